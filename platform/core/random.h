@@ -1,0 +1,17 @@
+#pragma once
+// The engine's own random source. The game's seeded one, which shapes layouts and drops, is RandomMananger.
+
+#include <cstdint>
+
+#include "platform/core/math.h"
+
+namespace platform::random {
+
+void Seed(uint64_t seed);
+float Value();                      // from 0 to 1, both included
+float Fraction();                   // from 0 to 1, without 1
+float Range(float min, float max);  // both included
+int Range(int min, int max);        // without max; min when the range is empty
+Vector3 InsideUnitSphere();
+
+} // namespace platform::random

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <algorithm>
+#include <string>
+#include <vector>
+
+#include "platform/core/log.h"
+
+// Collects what is logged during a test, in place of the console.
+class LogCapture {
+public:
+    LogCapture() {
+        platform::log::Capture([this](platform::log::Severity severity, std::string_view text) {
+            (severity == platform::log::Severity::Error ? errors : others).emplace_back(text);
+        });
+    }
+    ~LogCapture() { platform::log::Capture({}); }
+
+    bool HasError(std::string_view part) const {
+        return std::ranges::any_of(errors, [&](auto& text) { return text.find(part) != text.npos; });
+    }
+
+    std::vector<std::string> errors, others;
+};
