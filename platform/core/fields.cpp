@@ -37,9 +37,8 @@ bool RecordType::ReadField(void* to, std::string_view key, const Json& from, Rea
 void RecordType::Read(void* to, const Json& from, ReadContext& context) const {
     if (!from.is_object()) return context.Problem(fmt::format("expected a {}", name));
     for (auto& [key, value] : from.items())
-        if (key != "type" || base || !create)
-            if (!ReadField(to, key, value, context) && key != "type")
-                context.Problem(fmt::format("{} has no field \"{}\"", name, key));
+        if (key != "class" && !ReadField(to, key, value, context)) // "class" says which kind of asset it is
+            context.Problem(fmt::format("{} has no field \"{}\"", name, key));
 }
 
 void RecordType::Copy(void* to, const void* from, CopyContext& context) const {

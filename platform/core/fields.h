@@ -133,7 +133,7 @@ template <class T, class Base> struct RecordTraits {
     }
     static void* ToBase(void* record) {
         if constexpr (std::is_void_v<Base>) return record;
-        else return static_cast<Base*>(static_cast<T*>(record));
+        else return static_cast<typename Base::RecordSelf*>(static_cast<T*>(record));
     }
     static constexpr auto Create() -> Tracked* (*)() {
         if constexpr (std::is_base_of_v<Tracked, T> && !std::is_abstract_v<T> && std::is_default_constructible_v<T>)
@@ -147,6 +147,12 @@ template <class T, class Base> struct RecordTraits {
 };
 
 } // namespace detail
+
+// Base of what is known by its dynamic type: assets and components. FIELDS overrides both operations.
+struct Described : Tracked {
+    virtual const RecordType& GetRecordType() const = 0;
+    virtual void* RecordAddress() = 0; // of the object as its own class, for the field list
+};
 
 // The field type of a C++ type: see field_types.h for the kinds there are.
 template <class T> const FieldType& FieldTypeOf();

@@ -1,0 +1,130 @@
+#include "platform/assets/asset.h"
+
+#include <map>
+#include <nlohmann/json.hpp>
+
+#include "platform/core/log.h"
+
+namespace platform {
+
+using Json = nlohmann::ordered_json;
+
+bool Asset::Load(std::string_view bytes, ReadContext& context) {
+    Json json;
+    try {
+        json = Json::parse(bytes, nullptr, true, true); // comments are welcome
+    } catch (const Json::exception& e) {
+        context.Problem(e.what());
+        return false;
+    }
+    GetRecordType().Read(RecordAddress(), json, context);
+    return true;
+}
+
+std::shared_ptr<Asset> AssetRefBase::Resolve(const RecordType& type) const {
+    if (tried_ || path_.empty()) return asset_;
+    tried_ = true;
+    bool missing = false;
+    asset_ = assets::Load(assets::FullPath(path_), type, &missing);
+    if (missing) log::Error("no asset {}", path_);
+    return asset_;
+}
+
+void AssetRefType::Read(void* to, const Json& from, ReadContext& context) const {
+    auto& reference = *static_cast<AssetRefBase*>(to);
+    reference = {};
+    if (from.is_string()) {
+        reference.path_ = from.get<std::string>();
+        return;
+    }
+    if (from.is_null()) return;
+    if (!from.is_object()) return context.Problem("expected the path of an asset, or the asset itself");
+    auto* type = &target();
+    if (auto name = from.find("class"); name != from.end() && name->is_string())
+        if (auto* named = FindRecordType(name->get_ref<const std::string&>())) type = named;
+    if (!type->Is(target()) || !type->create) return context.Problem(fmt::format("expected a kind of {}", target().name));
+    std::shared_ptr<Asset> asset(static_cast<Asset*>(type->create()));
+    type->Read(asset->RecordAddress(), from, context);
+    reference.asset_ = std::move(asset);
+    reference.tried_ = true;
+}
+
+void AssetRefType::Copy(void* to, const void* from, CopyContext&) const {
+    *static_cast<AssetRefBase*>(to) = *static_cast<const AssetRefBase*>(from);
+}
+
+void AssetRefType::Visit(const void* at, std::string_view field, FieldVisitor& visitor) const {
+    auto& reference = *static_cast<const AssetRefBase*>(at);
+    if (!reference.path_.empty()) visitor.Asset(assets::FullPath(reference.path_), target(), field);
+    else if (reference.asset_) reference.asset_->GetRecordType().Visit(reference.asset_->RecordAddress(), field, visitor);
+}
+
+} // namespace platform
+
+namespace platform::assets {
+namespace {
+
+Finder finder;
+std::map<std::string, std::shared_ptr<Asset>> loaded;
+
+// What a file is whose content doesn't say so.
+const RecordType* TypeByEnding(std::string_view path) {
+    static constexpr std::pair<std::string_view, std::string_view> Endings[] = {
+        {".prefab", "Template"}, {".scene", "SceneAsset"},  {".txt", "TextAsset"},   {".json", "TextAsset"},
+        {".mp3", "AudioClip"},   {".wav", "AudioClip"},     {".mat", "Material"},    {".spriteatlas", "SpriteAtlas"},
+        {".png", "Sprite"},      {".anim", "AnimationClip"}, {".controller", "AnimatorController"},
+    };
+    for (auto& [ending, type] : Endings)
+        if (path.ends_with(ending)) return FindRecordType(type);
+    return nullptr;
+}
+
+const RecordType* TypeOf(const std::string& path, std::string_view bytes, const RecordType& wanted) {
+    if (path.ends_with(".asset")) { // only these can be of several kinds
+        auto json = Json::parse(bytes, nullptr, false, true);
+        if (json.is_object() && json.contains("class") && json["class"].is_string())
+            return FindRecordType(json["class"].get_ref<const std::string&>());
+        return wanted.create ? &wanted : nullptr;
+    }
+    auto* type = TypeByEnding(path);
+    return type ? type : &wanted;
+}
+
+} // namespace
+
+std::string FullPath(std::string_view path) {
+    return path.starts_with("Assets/") ? std::string(path) : std::string(Root) + std::string(path);
+}
+
+std::optional<std::string> Read(const std::string& fullPath) { return finder ? finder(fullPath) : std::nullopt; }
+
+std::shared_ptr<Asset> Load(const std::string& fullPath, const RecordType& wanted, bool* missing) {
+    auto fits = [&](const std::shared_ptr<Asset>& asset) { return asset && asset->GetRecordType().Is(wanted) ? asset : nullptr; };
+    if (auto known = loaded.find(fullPath); known != loaded.end()) return fits(known->second);
+    auto bytes = Read(fullPath);
+    if (!bytes) {
+        if (missing) *missing = true;
+        return nullptr;
+    }
+    auto* type = TypeOf(fullPath, *bytes, wanted);
+    if (!type || !type->create || !type->Is(Asset::RecordFields())) {
+        log::Error("{} doesn't say by a \"class\" which kind of asset it is", fullPath);
+        return nullptr;
+    }
+    std::shared_ptr<Asset> asset(static_cast<Asset*>(type->create()));
+    asset->path = fullPath;
+    ReadContext context(fullPath);
+    if (!asset->Load(*bytes, context)) asset = nullptr;
+    loaded[fullPath] = asset; // also a failure: it is told once
+    if (asset && !fits(asset)) log::Error("{} is a {}, not a {}", fullPath, type->name, wanted.name);
+    return fits(asset);
+}
+
+void SetFinder(Finder newFinder) { finder = std::move(newFinder); }
+
+void Reset() {
+    loaded.clear();
+    finder = {};
+}
+
+} // namespace platform::assets

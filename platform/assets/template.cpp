@@ -1,0 +1,157 @@
+#include "platform/assets/template.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "platform/core/log.h"
+#include "platform/scene/layers.h"
+
+namespace platform {
+namespace {
+
+using Json = nlohmann::ordered_json;
+
+template <class T> void ReadInto(T& to, const Json& from, std::string_view key, ReadContext& context) {
+    ReadContext::Place place(context, key);
+    FieldTypeOf<T>().Read(&to, from, context);
+}
+
+void ReadObject(SceneObject& object, const Json& json, ReadContext& context);
+
+void ReadComponents(SceneObject& object, const RecordType& type, const Json& json, ReadContext& context) {
+    // Those that came from the base are changed in their order, further ones are added.
+    std::vector<Ref<Component>> present;
+    for (auto& component : object.GetComponents<Component>())
+        if (&component->GetRecordType() == &type) present.push_back(component);
+    auto readOne = [&](size_t index, const Json& fields) {
+        auto component = index < present.size() ? present[index] : object.AddComponent(type);
+        if (!component) return context.Problem(fmt::format("{} is no component", type.name));
+        context.owner = &object;
+        type.Read(component->RecordAddress(), fields, context);
+        context.owner = nullptr;
+    };
+    if (!json.is_array()) return readOne(0, json);
+    for (size_t i = 0; i < json.size(); ++i) {
+        ReadContext::Place place(context, std::to_string(i));
+        readOne(i, json[i]);
+    }
+}
+
+// A new dormant object out of one JSON object, starting from its base when it names one.
+Ref<SceneObject> MakeObject(const Json& json, Ref<Transform> parent, ReadContext& context) {
+    Ref<SceneObject> object;
+    if (auto base = json.find("base"); base != json.end()) {
+        auto path = base->is_string() ? base->get<std::string>() : std::string();
+        if (auto original = assets::Load<Template>(assets::FullPath(path)))
+            object = SceneObject::CopyDormant(original->object(), parent);
+        else context.Problem(fmt::format("no template \"{}\" to build on", path));
+    }
+    if (!object) object = SceneObject::CreateDormant("", parent);
+    ReadObject(*object, json, context);
+    return object;
+}
+
+void ReadChildren(SceneObject& object, const Json& json, ReadContext& context) {
+    if (!json.is_array()) return context.Problem("expected a list");
+    auto inherited = object.place().Children(); // only these are changed by name: equal names may stand in one list
+    for (size_t i = 0; i < json.size(); ++i) {
+        ReadContext::Place place(context, std::to_string(i));
+        if (!json[i].is_object()) {
+            context.Problem("expected an object");
+            continue;
+        }
+        auto name = json[i].value("name", "");
+        auto known = std::ranges::find_if(inherited, [&](auto* child) { return child->gameObject()->name() == name; });
+        if (!name.empty() && known != inherited.end()) ReadObject(*(*known)->gameObject(), json[i], context);
+        else MakeObject(json[i], object.transform(), context);
+    }
+}
+
+void ReadObject(SceneObject& object, const Json& json, ReadContext& context) {
+    auto& transform = object.place();
+    for (auto& [key, value] : json.items()) {
+        if (key == "base") continue;
+        ReadContext::Place place(context, key);
+        if (key == "name" || key == "tag") {
+            if (!value.is_string()) context.Problem("expected a text");
+            else if (key == "name") object.SetName(value.get<std::string>());
+            else object.SetTag(value.get<std::string>());
+        } else if (key == "active") {
+            if (value.is_boolean()) object.SetActive(value.get<bool>());
+            else context.Problem("expected true or false");
+        } else if (key == "layer") {
+            int layer = value.is_string() ? layers::Find(value.get<std::string>()) : -1;
+            if (layer >= 0) object.SetLayer(layer);
+            else context.Problem("expected the name of a layer");
+        } else if (key == "position" || key == "rotation") {
+            Vector3 numbers{0};
+            FieldTypeOf<Vector3>().Read(&numbers, value, context);
+            if (key == "position") transform.SetLocalPosition(numbers);
+            else transform.SetLocalEulerAngles(numbers);
+        } else if (key == "scale") {
+            Vector3 scale{1};
+            if (value.is_number()) scale = Vector3(value.get<float>());
+            else FieldTypeOf<Vector3>().Read(&scale, value, context);
+            transform.SetLocalScale(scale);
+        } else if (key == "children") {
+            ReadChildren(object, value, context);
+        } else if (auto* type = FindRecordType(key)) {
+            ReadComponents(object, *type, value, context);
+        } else {
+            context.Problem("no component has this name");
+        }
+    }
+}
+
+// References between objects can only be led once all of them are there.
+void LinkObjects(ReadContext& context) {
+    for (auto& link : context.objectPaths) {
+        auto target = link.owner->transform()->Find(link.path);
+        bool linked = target && link.type->Assign(link.field, target->gameObject().get());
+        if (target && !linked) linked = link.type->Assign(link.field, target.get());
+        if (target && !linked)
+            for (auto& component : target->gameObject()->GetComponents<Component>())
+                if ((linked = link.type->Assign(link.field, component.get()))) break;
+        if (!linked) log::Error("{} at {}: nothing fitting at \"{}\"", context.File(), link.place, link.path);
+    }
+}
+
+Json Parse(std::string_view bytes, ReadContext& context) {
+    try {
+        auto json = Json::parse(bytes, nullptr, true, true);
+        if (json.is_object()) return json;
+        context.Problem("expected an object");
+    } catch (const Json::exception& e) {
+        context.Problem(e.what());
+    }
+    return {};
+}
+
+} // namespace
+
+bool Template::Load(std::string_view bytes, ReadContext& context) {
+    auto json = Parse(bytes, context);
+    if (json.is_null()) return false;
+    object_.reset(MakeObject(json, nullptr, context).get());
+    LinkObjects(context);
+    return true;
+}
+
+bool SceneAsset::Load(std::string_view bytes, ReadContext& context) {
+    auto json = Parse(bytes, context);
+    if (json.is_null()) return false;
+    auto objects = json.find("objects");
+    if (objects == json.end() || !objects->is_array()) {
+        context.Problem("a scene has a list of \"objects\"");
+        return false;
+    }
+    for (size_t i = 0; i < objects->size(); ++i) {
+        ReadContext::Place place(context, "objects/" + std::to_string(i));
+        if ((*objects)[i].is_object()) objects_.emplace_back(MakeObject((*objects)[i], nullptr, context).get());
+        else context.Problem("expected an object");
+    }
+    LinkObjects(context);
+    return true;
+}
+
+} // namespace platform

@@ -1,0 +1,118 @@
+#include "platform/scene/scene.h"
+
+#include <algorithm>
+
+#include "platform/assets/template.h"
+#include "platform/core/log.h"
+
+namespace platform {
+
+Ref<SceneObject> Scene::GetRootObject(std::string_view name) const {
+    for (auto* root : roots_)
+        if (root->gameObject()->name() == name) return root->gameObject();
+    return nullptr;
+}
+
+void Scene::DestroyObjects() {
+    for (int pass = 0; !roots_.empty() && pass < 100; ++pass) { // destroy callbacks may make new objects
+        auto roots = roots_;
+        for (auto* root : roots)
+            if (root->Alive()) root->gameObject()->Destroy();
+    }
+}
+
+} // namespace platform
+
+namespace platform::scenes {
+namespace {
+
+struct Pending {
+    std::string name;
+    std::shared_ptr<const SceneAsset> asset;
+    std::shared_ptr<SceneLoad> load;
+};
+
+std::unique_ptr<Scene> current, surviving;
+std::vector<Pending> pending;
+std::vector<SceneLoaded> handlers;
+
+std::shared_ptr<SceneLoad> Request(std::string_view name) {
+    auto asset = assets::Load<SceneAsset>("Assets/Scenes/" + std::string(name) + ".scene");
+    if (!asset) {
+        log::Error("no scene \"{}\"", name);
+        return nullptr;
+    }
+    auto load = std::make_shared<SceneLoad>();
+    pending.push_back({std::string(name), asset, load});
+    return load;
+}
+
+void Enter(const Pending& next) {
+    current->DestroyObjects();
+    current = std::make_unique<Scene>(next.name);
+    for (auto& object : next.asset->objects()) SceneObject::Instantiate(object.get());
+    next.load->progress = 1;
+    next.load->done = true;
+    auto told = handlers;
+    for (auto& handler : told)
+        if (std::ranges::find(handlers, handler) != handlers.end()) Guarded("scene loaded", [&] { handler(*current); });
+}
+
+} // namespace
+
+Scene& Current() {
+    if (!current) current = std::make_unique<Scene>("");
+    return *current;
+}
+
+Scene& Surviving() {
+    if (!surviving) surviving = std::make_unique<Scene>("surviving");
+    return *surviving;
+}
+
+bool Load(std::string_view name) { return Request(name) != nullptr; }
+
+std::shared_ptr<SceneLoad> LoadInBackground(std::string_view name) { return Request(name); }
+
+void AddLoadedHandler(SceneLoaded handler) { handlers.push_back(std::move(handler)); }
+
+void RemoveLoadedHandler(const SceneLoaded& handler) {
+    auto found = std::ranges::find(handlers, handler);
+    if (found != handlers.end()) handlers.erase(found);
+}
+
+Ref<SceneObject> FindActive(std::string_view path) {
+    auto slash = path.find('/');
+    auto name = path.substr(0, slash);
+    for (auto* scene : {&Current(), &Surviving()})
+        for (auto* root : scene->Roots()) {
+            auto object = root->gameObject();
+            auto found = object->name() == name ? object->transform() : slash == path.npos ? root->FindDeep(name) : nullptr;
+            if (found && slash != path.npos) found = found->Find(path.substr(slash + 1));
+            if (found && found->gameObject()->activeInHierarchy()) return found->gameObject();
+        }
+    return nullptr;
+}
+
+void FinishLoads() {
+    Current();
+    for (auto& waiting : pending)
+        if (!waiting.load->allowActivation) waiting.load->progress = 0.9f;
+    // Requests made meanwhile, by the handlers, wait for the next frame.
+    auto ready = std::ranges::stable_partition(pending, [](auto& next) { return !next.load->allowActivation; });
+    std::vector<Pending> due(ready.begin(), ready.end());
+    pending.erase(ready.begin(), ready.end());
+    for (auto& next : due) Enter(next);
+}
+
+void Reset() {
+    pending.clear();
+    handlers.clear();
+    if (current) current->DestroyObjects();
+    if (surviving) surviving->DestroyObjects();
+    if (current) current->DestroyObjects(); // what the others' destroy callbacks made
+    current = nullptr;
+    surviving = nullptr;
+}
+
+} // namespace platform::scenes

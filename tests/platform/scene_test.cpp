@@ -1,0 +1,203 @@
+#include <gmock/gmock.h>
+
+#include "platform/assets/template.h"
+#include "platform/scene/scene.h"
+#include "tests/support/log_capture.h"
+#include "tests/support/world.h"
+
+namespace platform {
+namespace {
+
+using testing::ElementsAre;
+
+std::vector<std::string> told;
+
+struct Teller : Component {
+    std::string word;
+    Ref<SceneObject> friendObject;
+    Ref<Teller> friendTeller;
+
+    void Tell(const std::string& what) { told.push_back(word + what); }
+    void OnCreate() override { Tell(" create"); }
+    void OnEnable() override { Tell(" enable"); }
+    void OnStart() override { Tell(" start"); }
+    void OnFrame() override { Tell(" frame"); }
+    void OnDisable() override { Tell(" disable"); }
+    void OnDestroy() override { Tell(" destroy"); }
+    FIELDS_OF(Teller, Component, word, friendObject, friendTeller)
+};
+
+struct SceneTest : testing::Test {
+    World world;
+    std::vector<std::string> Told() { return std::exchange(told, {}); }
+    void SetUp() override { told.clear(); }
+    Ref<Teller> MakeTeller(std::string word, Ref<Transform> parent = nullptr) {
+        auto object = SceneObject::Create(word, parent);
+        object->SetActive(false);
+        auto teller = object->AddComponent<Teller>();
+        teller->word = word;
+        object->SetActive(true);
+        return teller;
+    }
+};
+
+TEST_F(SceneTest, CallbacksComeInOrderAndOnce) {
+    auto a = MakeTeller("a");
+    EXPECT_THAT(Told(), ElementsAre("a create", "a enable"));
+    world.Frame();
+    EXPECT_THAT(Told(), ElementsAre("a start", "a frame"));
+    a->SetEnabled(false);
+    world.Frame();
+    a->SetEnabled(true);
+    world.Frame();
+    EXPECT_THAT(Told(), ElementsAre("a disable", "a enable", "a frame"));
+    a->gameObject()->Destroy();
+    a->gameObject()->Destroy();
+    EXPECT_THAT(Told(), ElementsAre("a disable", "a destroy"));
+    world.Frame();
+    EXPECT_TRUE(Told().empty());
+}
+
+TEST_F(SceneTest, ComponentSwitchedOffWhereItIsMadeNeverRuns) {
+    auto object = SceneObject::Create("x");
+    object->AddComponent<Teller>()->SetEnabled(false);
+    world.Frame();
+    EXPECT_THAT(Told(), ElementsAre(" create", " enable", " disable"));
+}
+
+TEST_F(SceneTest, DestroyedObjectsReadDeadAtOnceButLastUntilTheFrameEnds) {
+    auto parent = MakeTeller("p");
+    auto child = MakeTeller("c", parent->transform());
+    Ref<Transform> place = child->transform();
+    auto* raw = child.get();
+    parent->gameObject()->Destroy();
+    EXPECT_TRUE(child == nullptr);
+    EXPECT_TRUE(place == nullptr);
+    EXPECT_EQ(raw->word, "c");
+    EXPECT_EQ(child->word, "c");
+    world.Frame();
+    EXPECT_THROW(child->Tell("!"), NullReference);
+}
+
+struct Bomb : Component {
+    void OnFrame() override { throw std::runtime_error("bang"); }
+    FIELDS_OF(Bomb, Component)
+};
+
+TEST_F(SceneTest, AThrowingCallbackEndsOnlyItself) {
+    LogCapture log;
+    SceneObject::Create("bomb")->AddComponent<Bomb>();
+    MakeTeller("a");
+    world.Frame();
+    EXPECT_TRUE(log.HasError("Bomb threw: bang"));
+    EXPECT_THAT(Told(), testing::Contains("a frame"));
+}
+
+TEST_F(SceneTest, TransformsFollowTheirParents) {
+    auto parent = SceneObject::Create("p")->transform();
+    parent->SetPosition({1, 0, 0});
+    parent->SetEulerAngles({0, 90, 0});
+    parent->SetLocalScale({2, 2, 2});
+    auto child = SceneObject::Create("c", parent)->transform();
+    child->SetLocalPosition({0, 0, 1});
+    EXPECT_LT(Distance(child->position(), {3, 0, 0}), 1e-5f); // forward turned clockwise looks to the right
+    child->SetParent(nullptr);
+    EXPECT_LT(Distance(child->position(), {3, 0, 0}), 1e-5f);
+    EXPECT_NEAR(child->eulerAngles().y, 90, 1e-3);
+    child->SetParent(parent, false);
+    EXPECT_NEAR(child->eulerAngles().y, 180, 1e-3);
+    parent->SetPosition({0, 5, 0});
+    EXPECT_NEAR(child->position().y, 5, 1e-5);
+    child->SetForward({0, 0, 0});
+    EXPECT_NEAR(child->eulerAngles().y, 180, 1e-3);
+}
+
+TEST_F(SceneTest, TemplatesBuildOnOthersAndCopiesLeadIntoThemselves) {
+    world.Write("Assets/Res/base.prefab", R"({"name": "base", "tag": "Enemy", "Teller": {"word": "b", "friendObject": "Arm/Hand"},
+        "children": [{"name": "Arm", "children": [{"name": "Hand", "Teller": {"word": "h", "friendTeller": "../.."}}]}]})");
+    world.Write("Assets/Res/boss.prefab", R"({"base": "base.prefab", "name": "boss", "Teller": {"word": "boss"},
+        "children": [{"name": "Arm", "position": [1, 2, 3]}, {"name": "Hat"}]})");
+    auto boss = assets::Load<Template>("Assets/Res/boss.prefab");
+    ASSERT_TRUE(boss);
+    EXPECT_TRUE(Told().empty());
+    auto copy = boss->Instantiate();
+    EXPECT_THAT(Told(), ElementsAre("boss create", "boss enable", "h create", "h enable"));
+    EXPECT_EQ(copy->name(), "boss");
+    EXPECT_EQ(copy->tag(), "Enemy");
+    auto hand = copy->transform()->Find("Arm/Hand");
+    ASSERT_TRUE(hand);
+    EXPECT_TRUE(copy->transform()->Find("Hat"));
+    EXPECT_EQ(copy->GetComponent<Teller>()->friendObject, hand->gameObject());
+    EXPECT_EQ(hand->gameObject()->GetComponent<Teller>()->friendTeller, copy->GetComponent<Teller>());
+    EXPECT_FLOAT_EQ(hand->position().y, 2);
+    auto twin = SceneObject::Instantiate(copy); // of the live one
+    EXPECT_EQ(twin->GetComponent<Teller>()->friendObject, twin->transform()->Find("Arm/Hand")->gameObject());
+}
+
+TEST_F(SceneTest, ASceneLoadKeepsOnlySurvivingObjects) {
+    world.Write("Assets/Scenes/next.scene", R"({"objects": [{"name": "new", "Teller": {"word": "new"}}]})");
+    MakeTeller("old");
+    auto keeper = MakeTeller("keeper");
+    keeper->gameObject()->KeepAcrossScenes();
+    world.Frame();
+    Told();
+    scenes::AddLoadedHandler([](Scene& scene) { told.push_back("loaded " + scene.name()); });
+    EXPECT_TRUE(scenes::Load("next"));
+    EXPECT_EQ(scenes::Current().name(), "");
+    world.Frame();
+    EXPECT_THAT(Told(), ElementsAre("old disable", "old destroy", "new create", "new enable", "loaded next", "new start",
+                                    "keeper frame", "new frame"));
+    EXPECT_EQ(scenes::FindActive("new"), scenes::Current().GetRootObject("new"));
+    LogCapture log;
+    EXPECT_FALSE(scenes::Load("nowhere"));
+    EXPECT_TRUE(log.HasError("nowhere"));
+}
+
+struct Walker : Component {
+    std::vector<int> steps;
+    Routine Walk(int count, float pause) {
+        for (int i = 0; i < count; ++i) {
+            steps.push_back(i);
+            co_await Seconds{pause};
+        }
+    }
+    Routine DestroyItself() {
+        co_await NextFrame{};
+        gameObject()->Destroy();
+        steps.push_back(99); // still there until the frame ends
+        co_await NextFrame{};
+        steps.push_back(100);
+    }
+    FIELDS_OF(Walker, Component)
+};
+
+TEST_F(SceneTest, RoutinesWaitAndEndWithTheirObject) {
+    auto walker = SceneObject::Create("w")->AddComponent<Walker>();
+    walker->StartRoutine(walker->Walk(9, 0.05f));
+    EXPECT_THAT(walker->steps, ElementsAre(0)); // up to its first wait at once
+    world.Frames(2);
+    EXPECT_THAT(walker->steps, ElementsAre(0));
+    world.Frame();
+    EXPECT_THAT(walker->steps, ElementsAre(0, 1));
+    walker->SetEnabled(false); // goes on
+    world.Frames(3);
+    EXPECT_THAT(walker->steps, ElementsAre(0, 1, 2));
+    walker->gameObject()->SetActive(false);
+    walker->gameObject()->SetActive(true);
+    world.Frames(9);
+    EXPECT_THAT(walker->steps, ElementsAre(0, 1, 2));
+    auto id = walker->StartRoutine(walker->Walk(9, 0));
+    walker->StopRoutine(id);
+    world.Frame();
+    EXPECT_THAT(walker->steps, ElementsAre(0, 1, 2, 0));
+    walker->steps.clear();
+    walker->StartRoutine(walker->DestroyItself());
+    auto* raw = walker.get();
+    EXPECT_TRUE(raw->steps.empty());
+    world.Frame();
+    EXPECT_TRUE(walker == nullptr);
+    world.Frame();
+}
+
+} // namespace
+} // namespace platform
