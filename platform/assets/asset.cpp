@@ -30,6 +30,11 @@ std::shared_ptr<Asset> AssetRefBase::Resolve(const RecordType& type) const {
     return asset_;
 }
 
+const RecordType& AssetRefType::target() const {
+    auto* type = FindRecordType(targetName);
+    return type ? *type : Asset::RecordFields(); // no such class in this program
+}
+
 void AssetRefType::Read(void* to, const Json& from, ReadContext& context) const {
     auto& reference = *static_cast<AssetRefBase*>(to);
     reference = {};

@@ -55,7 +55,8 @@ protected:
 };
 
 // A field that leads to another asset. In JSON it is the asset's path, or the asset itself as an object.
-// Loaded when it is first asked for, so that assets may lead to each other in circles.
+// Loaded when it is first asked for, so that assets may lead to each other in circles. The record with the field needs
+// no more than a forward declaration of the asset's class.
 template <class T> class AssetRef : public AssetRefBase {
 public:
     AssetRef(std::nullptr_t = nullptr) {}
@@ -80,15 +81,26 @@ public:
 };
 
 struct AssetRefType final : FieldType {
-    const RecordType& (*target)();
-    explicit AssetRefType(const RecordType& (*target)()) : target(target) {}
+    std::string_view targetName;
+    explicit AssetRefType(std::string_view targetName) : targetName(targetName) {}
+    const RecordType& target() const;
     void Read(void* to, const nlohmann::ordered_json& from, ReadContext& context) const override;
     void Copy(void* to, const void* from, CopyContext& context) const override;
     void Visit(const void* at, std::string_view field, FieldVisitor& visitor) const override;
 };
 
+namespace detail {
+// The name of a class, without namespace, which may be no more than declared.
+template <class T> constexpr std::string_view ClassName() {
+    std::string_view text = __PRETTY_FUNCTION__; // "... [with T = Tessar::BuffGroupConfig; ..."
+    text.remove_prefix(text.find("T = ") + 4);
+    text = text.substr(0, text.find_first_of(";]"));
+    return text.substr(text.rfind(':') + 1);
+}
+} // namespace detail
+
 template <class T> const FieldType& AssetRef<T>::GetFieldType() {
-    static const auto& type = *new AssetRefType(&T::RecordFields);
+    static const auto& type = *new AssetRefType(detail::ClassName<T>());
     return type;
 }
 

@@ -13,7 +13,15 @@ using Json = nlohmann::ordered_json;
 
 void ReadContext::Problem(std::string_view text) {
     ++problems_;
-    log::Error("{}{}{}: {}", file_, place_.empty() ? "" : " at ", place_, text);
+    log::Error("{}", Describe(text));
+}
+
+void ReadContext::UnknownField(const RecordType& type, std::string_view key) {
+    Problem(fmt::format("{} has no field \"{}\"", type.name, key));
+}
+
+std::string ReadContext::Describe(std::string_view text) const {
+    return fmt::format("{}{}{}: {}", file_, place_.empty() ? "" : " at ", place_, text);
 }
 
 ReadContext::Place::Place(ReadContext& context, std::string_view key) : context(context), length(context.place_.size()) {
@@ -38,7 +46,7 @@ void RecordType::Read(void* to, const Json& from, ReadContext& context) const {
     if (!from.is_object()) return context.Problem(fmt::format("expected a {}", name));
     for (auto& [key, value] : from.items())
         if (key != "class" && !ReadField(to, key, value, context)) // "class" says which kind of asset it is
-            context.Problem(fmt::format("{} has no field \"{}\"", name, key));
+            context.UnknownField(*this, key);
 }
 
 void RecordType::Copy(void* to, const void* from, CopyContext& context) const {

@@ -30,9 +30,13 @@ struct RecordType;
 class ReadContext {
 public:
     explicit ReadContext(std::string file) : file_(std::move(file)) {}
+    virtual ~ReadContext() = default;
 
     // Logs one line that names the file and the place in it.
-    void Problem(std::string_view text);
+    virtual void Problem(std::string_view text);
+    // The content has a key that the record doesn't know. A problem, too, unless told otherwise.
+    virtual void UnknownField(const RecordType& type, std::string_view key);
+    std::string Describe(std::string_view text) const; // that line
     int Problems() const { return problems_; }
     const std::string& File() const { return file_; }
 

@@ -1,0 +1,25 @@
+#include "app/data/drop_tables.h"
+
+#include <charconv>
+#include <fmt/format.h>
+#include <stdexcept>
+
+namespace Tessar {
+
+DropItemConfig DropItemConfig::ParseFrom(std::string_view configStr) {
+    DropItemConfig config;
+    int* const parts[] = {&config.itemId, &config.itemNum, &config.itemWeight};
+    std::string_view rest = configStr;
+    for (int i = 0; i < 3; ++i) {
+        size_t end = rest.find('_');
+        if (end == rest.npos && i < 2) throw std::runtime_error(fmt::format("error config for {}", configStr));
+        std::string_view part = rest.substr(0, end);
+        auto [stop, error] = std::from_chars(part.data(), part.data() + part.size(), *parts[i]);
+        if (error != std::errc() || stop != part.data() + part.size())
+            throw std::invalid_argument(fmt::format("not a number in {}: \"{}\"", configStr, part));
+        rest.remove_prefix(end == rest.npos ? rest.size() : end + 1);
+    }
+    return config;
+}
+
+} // namespace Tessar
