@@ -1,0 +1,24 @@
+#pragma once
+// Keyboard, mouse and gamepad as named axes and buttons. "Assets/Settings/Input.asset" says what each name is bound to.
+// A name without a binding answers 0 or false. What happened during a frame shows in the next one.
+
+#include <string_view>
+
+#include "platform/core/math.h"
+
+namespace platform::window {
+struct Event;
+}
+
+namespace platform::input {
+
+float GetAxis(std::string_view name);    // from -1 to 1, swinging in and out within a moment
+float GetAxisRaw(std::string_view name); // without that
+
+bool GetButton(std::string_view name);     // held
+bool GetButtonDown(std::string_view name); // went down
+bool GetButtonUp(std::string_view name);   // was let go
+
+Vector2 PointerPosition(); // of the mouse or the last finger that moved: pixels from the lower left corner
+
+} // namespace platform::input
