@@ -1,0 +1,35 @@
+#include "foundation/time_util.h"
+
+#include <cmath>
+#include <fmt/format.h>
+
+#include "platform/core/time.h"
+
+namespace Tessar {
+
+int64_t TimeUtil::GetTimeStamp(bool bflag) {
+    int64_t now = platform::time::WallMilliseconds();
+    return bflag ? std::llrint(static_cast<double>(now) / 1000) : now;
+}
+
+std::tm TimeUtil::ToDateTime(int64_t timestamp) {
+    std::time_t seconds = timestamp / 1000 - (timestamp % 1000 < 0);
+    std::tm local{};
+    localtime_r(&seconds, &local);
+    return local;
+}
+
+std::string TimeUtil::ConvertTime(int seconds) {
+    return fmt::format("{:02}:{:02}:{:02}", seconds / 3600, seconds / 60 % 60, seconds % 60);
+}
+
+std::string TimeUtil::ToTimeMMSS(int seconds) { return fmt::format("{:02}:{:02}", seconds / 60, seconds % 60); }
+
+bool TimeUtil::CheckIsToday(int64_t timestamp) {
+    std::tm midnight = ToDateTime(GetTimeStamp(false));
+    midnight.tm_hour = midnight.tm_min = midnight.tm_sec = 0;
+    midnight.tm_isdst = -1; // the clocks may have changed since
+    return timestamp > static_cast<int64_t>(std::mktime(&midnight)) * 1000;
+}
+
+} // namespace Tessar

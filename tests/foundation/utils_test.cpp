@@ -1,0 +1,63 @@
+#include <gmock/gmock.h>
+
+#include "foundation/array_util.h"
+#include "foundation/event_dispatcher.h"
+#include "foundation/string_utils.h"
+
+namespace Tessar {
+namespace {
+
+TEST(StringUtils, JoinsPartsOfAllKinds) {
+    EXPECT_EQ(StringUtils::Concat("GETGIFT", '_', 42), "GETGIFT_42");
+    EXPECT_EQ(StringUtils::Concat(std::string("a"), -5'000'000'000, 1.5f, "", 2.0f), "a-50000000001.52");
+    EXPECT_EQ(StringUtils::Concat("x", platform::Vector2(1, -0.5f)), "x{1,-0.5}");
+    EXPECT_EQ(StringUtils::Concat(StringUtils::Hash{0, 0xAB}), "00ab" + std::string(28, '0'));
+    std::string& sb = StringUtils::Begin();
+    StringUtils::PrintIndent(sb, 2);
+    EXPECT_EQ(StringUtils::End(sb), "    ");
+    EXPECT_EQ(sb, "");
+}
+
+TEST(StringUtils, ReplacesEveryOccurrence) {
+    EXPECT_EQ(StringUtils::TextReplace("aXbX", "X", "XX"), "aXXbXX");
+    EXPECT_EQ(StringUtils::TextReplace("ab", "X", "Y"), "ab");
+    EXPECT_EQ(StringUtils::TextReplace({}, "X", "Y"), "");
+}
+
+TEST(ArrayUtil, FindsFirstAndLast) {
+    std::vector<int> list{3, 5, 3};
+    EXPECT_EQ(ArrayUtil::FindIndex(list, 3), 0);
+    EXPECT_EQ(ArrayUtil::FindLastIndex(list, 3), 2);
+    EXPECT_EQ(ArrayUtil::FindLastIndex(list, 4), -1);
+    EXPECT_EQ(ArrayUtil::FindIndex(std::vector<int>{}, 4), -1);
+    EXPECT_TRUE(ArrayUtil::IntExist(list, 5));
+    EXPECT_FALSE(ArrayUtil::IntExist({}, 5));
+}
+
+TEST(EventDispatcher, RunsACopyOfItsHandlers) {
+    Event::EventDispatcher events;
+    using Event::EventType;
+    std::string ran;
+    Event::EventDispatcher::Handler once, twice = [&](const std::any& param) { ran += std::any_cast<std::string>(param); };
+    once = [&](const std::any&) {
+        ran += "once ";
+        events.Remove(EventType::BuffUpdate, once);
+        events.Add(EventType::BuffUpdate, [&](const std::any&) { ran += "new "; });
+    };
+    events.Add(EventType::BuffUpdate, once);
+    events.Add(EventType::BuffUpdate, twice);
+    events.Add(EventType::BuffUpdate, twice);
+    events.Execute(EventType::BuffUpdate, std::string("x "));
+    EXPECT_EQ(ran, "once x x ");
+    events.Remove(EventType::BuffUpdate, twice);
+    ran.clear();
+    events.Execute(EventType::BuffUpdate, std::string("x "));
+    events.Execute(EventType::HpUpdate, 1);
+    EXPECT_EQ(ran, "x new ");
+    events.Remove(EventType::BuffUpdate);
+    events.Execute(EventType::BuffUpdate, 1);
+    EXPECT_EQ(ran, "x new ");
+}
+
+} // namespace
+} // namespace Tessar
