@@ -1,13 +1,26 @@
 #include "platform/engine.h"
 
+#include <algorithm>
+#include <chrono>
+#include <thread>
+
 #include "platform/assets/asset.h"
 #include "platform/core/time.h"
+#include "platform/render/render.h"
 #include "platform/scene/frame_lists.h"
 #include "platform/scene/scene.h"
 
 namespace platform {
 
-Engine::Engine() { time::Reset(); }
+namespace {
+bool quitting = false;
+}
+
+Engine::Engine(const window::Options& options) {
+    time::Reset();
+    quitting = false;
+    if (window::Open(options)) render::SetActive(options.display != window::Display::None);
+}
 
 Engine::~Engine() {
     scenes::Reset();
@@ -16,10 +29,13 @@ Engine::~Engine() {
     FrameBin::Empty();
     assets::Reset();
     FrameBin::Empty(); // the templates' objects
+    render::Reset();
+    window::Close();
 }
 
 void Engine::Frame(float seconds) {
     time::BeginFrame(seconds);
+    render::BeginFrame();
     scenes::FinishLoads();
 
     FrameLists::RunStarts();
@@ -38,6 +54,30 @@ void Engine::Frame(float seconds) {
     Routines::Sweep();
     FrameLists::Sweep();
     FrameBin::Empty();
+
+    render::DrawFrame();
+
+    window::TakeEvents();
 }
+
+void Engine::Run() {
+    using Clock = std::chrono::steady_clock;
+    constexpr double LongestFrame = 0.25; // seconds; after a halt the game goes on where it was
+    auto last = Clock::now();
+    while (!Quitting()) {
+        std::chrono::duration<double> length(1.0 / std::max(time::TargetFrameRate(), 1));
+        auto now = Clock::now();
+        if (now - last < length) {
+            std::this_thread::sleep_for(length - (now - last));
+            now = Clock::now();
+        }
+        double passed = std::chrono::duration<double>(now - last).count();
+        last = now;
+        Frame(static_cast<float>(std::min(passed, LongestFrame)));
+    }
+}
+
+void Engine::Quit() { quitting = true; }
+bool Engine::Quitting() { return quitting || window::QuitAsked(); }
 
 } // namespace platform

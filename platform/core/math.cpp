@@ -38,6 +38,10 @@ Vector3 Normalize(Vector3 v) {
 
 float Lerp(float a, float b, float t) { return a + (b - a) * std::clamp(t, 0.0f, 1.0f); }
 Vector3 Lerp(Vector3 a, Vector3 b, float t) { return a + (b - a) * std::clamp(t, 0.0f, 1.0f); }
+Color32::Color32(const Color& color) {
+    auto byte = [](float part) { return static_cast<uint8_t>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f); };
+    r = byte(color.r), g = byte(color.g), b = byte(color.b), a = byte(color.a);
+}
 Color Lerp(Color a, Color b, float t) {
     return {Lerp(a.r, b.r, t), Lerp(a.g, b.g, t), Lerp(a.b, b.b, t), Lerp(a.a, b.a, t)};
 }

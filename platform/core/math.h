@@ -2,6 +2,7 @@
 // Vectors and rotations. The world has y up, z forward and x to the right;
 // angles are degrees, and a heading turns clockwise seen from above.
 
+#include <cstdint>
 #include <glm/gtc/quaternion.hpp>
 #include <glm/mat4x4.hpp>
 #include <glm/vec2.hpp>
@@ -21,6 +22,21 @@ using Quaternion = glm::quat;
 struct Color {
     float r = 1, g = 1, b = 1, a = 1;
     bool operator==(const Color&) const = default;
+};
+
+// The same with a byte each, as pictures and vertices hold it.
+struct Color32 {
+    uint8_t r = 255, g = 255, b = 255, a = 255;
+    Color32() = default;
+    constexpr Color32(uint8_t r, uint8_t g, uint8_t b, uint8_t a = 255) : r(r), g(g), b(b), a(a) {}
+    Color32(const Color& color); // held within 0 to 1
+    bool operator==(const Color32&) const = default;
+};
+
+struct Rect {
+    float x = 0, y = 0, width = 0, height = 0;
+    bool Contains(Vector2 p) const { return p.x >= x && p.y >= y && p.x < x + width && p.y < y + height; }
+    bool operator==(const Rect&) const = default;
 };
 
 inline constexpr float Pi = 3.14159265f;

@@ -1,0 +1,59 @@
+#include "platform/render/draw2d.h"
+
+#include "platform/render/render.h"
+#include "platform/window/window.h"
+
+namespace platform::draw2d {
+namespace {
+
+Lists lists;
+std::optional<Rect> scissor;
+
+// Where the next triangles go: on the last batch, when they are drawn alike.
+Batch& Open(const std::shared_ptr<Texture>& texture) {
+    if (lists.batches.empty() || lists.batches.back().texture != texture || lists.batches.back().scissor != scissor)
+        lists.batches.push_back({texture, scissor, static_cast<int>(lists.indices.size()), 0});
+    return lists.batches.back();
+}
+
+} // namespace
+
+bool Active() { return render::Active(); }
+
+Vector2 ScreenSize() { return window::Size(); }
+
+void Triangles(const std::shared_ptr<Texture>& texture, std::span<const Vertex> vertices, std::span<const uint16_t> indices) {
+    if (!Active() || indices.empty()) return;
+    auto first = static_cast<uint32_t>(lists.vertices.size());
+    Open(texture).indexCount += static_cast<int>(indices.size());
+    lists.vertices.insert(lists.vertices.end(), vertices.begin(), vertices.end());
+    for (auto index : indices) lists.indices.push_back(first + index);
+}
+
+void Quad(const std::shared_ptr<Texture>& texture, const Rect& at, const Rect& uv, Color32 color) {
+    static constexpr uint16_t Indices[] = {0, 1, 2, 0, 2, 3};
+    float right = at.x + at.width, top = at.y + at.height;
+    Vertex corners[] = {{{at.x, at.y}, {uv.x, uv.y + uv.height}, color},
+                        {{at.x, top}, {uv.x, uv.y}, color},
+                        {{right, top}, {uv.x + uv.width, uv.y}, color},
+                        {{right, at.y}, {uv.x + uv.width, uv.y + uv.height}, color}};
+    Triangles(texture, corners, Indices);
+}
+
+void SetScissor(const std::optional<Rect>& pixels) { scissor = pixels; }
+
+const Lists& Drawn() { return lists; }
+
+void Clear() {
+    lists.vertices.clear();
+    lists.indices.clear();
+    lists.batches.clear();
+    scissor = {};
+}
+
+void Reset() {
+    lists = {};
+    scissor = {};
+}
+
+} // namespace platform::draw2d

@@ -1,0 +1,25 @@
+#pragma once
+// The picture of each frame.
+
+#include <memory>
+
+namespace platform {
+class Texture;
+}
+
+namespace platform::render {
+
+// Whether pictures are made at all. Without a display they are not, and everything drawn is dropped at once, unless a
+// test switches this on to look at the lists in draw2d.h and billboards.h.
+bool Active();
+void SetActive(bool on);
+
+void BeginFrame(); // forgets what the last frame drew
+void DrawFrame();  // what cameras see, then the interface; after the late callbacks
+
+// What is on the screen now; null without a display.
+std::shared_ptr<Texture> Picture();
+
+void Reset();
+
+} // namespace platform::render

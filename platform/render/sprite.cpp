@@ -1,0 +1,28 @@
+#include "platform/render/sprite.h"
+
+namespace platform {
+
+Rect Sprite::TextureArea() const {
+    if (!texture) return {0, 0, 1, 1};
+    float w = static_cast<float>(texture->width()), h = static_cast<float>(texture->height());
+    return {area.x / w, area.y / h, area.width / w, area.height / h};
+}
+
+std::shared_ptr<Sprite> Sprite::Make(std::shared_ptr<Texture> texture) {
+    auto sprite = std::make_shared<Sprite>();
+    if (texture) sprite->area = {0, 0, float(texture->width()), float(texture->height())};
+    sprite->texture = std::move(texture);
+    return sprite;
+}
+
+bool Sprite::Load(std::string_view bytes, ReadContext& context) {
+    texture = Texture::FromPng(bytes);
+    if (!texture) {
+        context.Problem("this is no picture");
+        return false;
+    }
+    area = {0, 0, float(texture->width()), float(texture->height())};
+    return true;
+}
+
+} // namespace platform
