@@ -5,6 +5,7 @@
 
 #include "platform/core/log.h"
 #include "platform/scene/layers.h"
+#include "platform/ui/rect_transform.h"
 
 namespace platform {
 namespace {
@@ -69,8 +70,9 @@ void ReadChildren(SceneObject& object, const Json& json, ReadContext& context) {
 
 void ReadObject(SceneObject& object, const Json& json, ReadContext& context) {
     auto& transform = object.place();
+    ReadLayout(object, json, context);
     for (auto& [key, value] : json.items()) {
-        if (key == "base") continue;
+        if (key == "base" || IsLayoutKey(key)) continue;
         ReadContext::Place place(context, key);
         if (key == "name" || key == "tag") {
             if (!value.is_string()) context.Problem("expected a text");

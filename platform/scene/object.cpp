@@ -7,6 +7,7 @@
 #include "platform/core/time.h"
 #include "platform/scene/frame_lists.h"
 #include "platform/scene/scene.h"
+#include "platform/ui/rect_transform.h"
 
 namespace platform {
 
@@ -97,6 +98,11 @@ void SceneObject::Attach(Component* component) {
     component->object_ = this;
     component->callbacks_ = component->GetRecordType().callbacks;
     components_.push_back(component);
+    if (&component->GetRecordType() == &RectTransform::RecordFields()) {
+        auto* rect = static_cast<RectTransform*>(component);
+        transform_.rect_ = rect;
+        rect->TakeLocalPosition(transform_.localPosition_);
+    }
     if (active_) Wake(*component);
 }
 
@@ -116,6 +122,10 @@ void SceneObject::RemoveComponent(Ref<Component> component) {
     if (active_) Guarded(part.GetRecordType().name, [&] { part.OnDeactivate(); });
     part.StopAllRoutines();
     if (part.created_) Guarded(part.GetRecordType().name, [&] { part.OnDestroy(); });
+    if (&part == transform_.rect_) {
+        transform_.localPosition_ = transform_.localPosition();
+        transform_.rect_ = nullptr;
+    }
     if (std::erase(components_, &part)) FrameBin::Put(&part);
 }
 

@@ -4,6 +4,7 @@
 #include "platform/core/log.h"
 #include "platform/scene/object.h"
 #include "platform/scene/scene.h"
+#include "platform/ui/rect_transform.h"
 
 namespace platform {
 namespace {
@@ -17,11 +18,11 @@ const Transform::Pose& Transform::World() const {
     stale_ = false;
     if (parent_) {
         auto& outer = parent_->World();
-        world_.position = outer.position + outer.rotation * (outer.scale * localPosition_);
+        world_.position = outer.position + outer.rotation * (outer.scale * localPosition());
         world_.rotation = outer.rotation * localRotation_;
         world_.scale = outer.scale * localScale_;
     } else {
-        world_ = {localPosition_, localRotation_, localScale_};
+        world_ = {localPosition(), localRotation_, localScale_};
     }
     return world_;
 }
@@ -33,8 +34,11 @@ void Transform::Changed() {
     for (auto* child : children_) child->Changed();
 }
 
+Vector3 Transform::PositionOfRect() const { return Vector3(rect_->LocalPosition(), localPosition_.z); }
+
 void Transform::SetLocalPosition(Vector3 position) {
     localPosition_ = position;
+    if (rect_) rect_->TakeLocalPosition(position);
     Changed();
 }
 void Transform::SetLocalRotation(const Quaternion& rotation) {
@@ -102,6 +106,7 @@ void Transform::SetParent(Ref<Transform> newParent, bool keepWorldPose) {
         return log::Error("{} can't become a child of itself or of its own child", object_->name());
 
     Pose pose = World();
+    Vector2 size = rect_ ? rect_->size() : Vector2();
     std::erase(Siblings(), this);
     parent_ = newParent.get();
     if (parent_) {
@@ -113,7 +118,8 @@ void Transform::SetParent(Ref<Transform> newParent, bool keepWorldPose) {
 
     if (keepWorldPose) {
         Vector3 outerScale = parent_ ? parent_->lossyScale() : Vector3{1};
-        localPosition_ = parent_ ? parent_->InverseTransformPoint(pose.position) : pose.position;
+        if (rect_) rect_->SetSize(size);
+        SetLocalPosition(parent_ ? parent_->InverseTransformPoint(pose.position) : pose.position);
         localRotation_ = parent_ ? glm::normalize(glm::inverse(parent_->rotation()) * pose.rotation) : pose.rotation;
         localScale_ = Divide(pose.scale, outerScale);
     }

@@ -4,10 +4,12 @@
 
 namespace platform {
 
+class RectTransform;
+
 // Place of a scene object relative to its parent, and the tree of objects. Every scene object has exactly one.
 class Transform : public Component {
 public:
-    Vector3 localPosition() const { return localPosition_; }
+    Vector3 localPosition() const { return rect_ ? PositionOfRect() : localPosition_; }
     Quaternion localRotation() const { return localRotation_; }
     Vector3 localEulerAngles() const { return ToEuler(localRotation_); }
     Vector3 localScale() const { return localScale_; }
@@ -54,6 +56,9 @@ public:
     void SetAsLastSibling();
     void SetAsFirstSibling() { SetSiblingIndex(0); }
 
+    // What places it within the user interface, or null: there the position follows from the parent's rectangle.
+    RectTransform* rect() const { return rect_; }
+
     // Goes up whenever the world pose may have changed since it was last read.
     uint32_t Version() const { return version_; }
 
@@ -61,12 +66,14 @@ public:
 
 private:
     friend class SceneObject;
+    friend class RectTransform;
     struct Pose {
         Vector3 position{0};
         Quaternion rotation;
         Vector3 scale{1};
     };
     const Pose& World() const;
+    Vector3 PositionOfRect() const;
     void Changed();
     std::vector<Transform*>& Siblings() const;
 
@@ -75,6 +82,7 @@ private:
     mutable Pose world_;
     mutable bool stale_ = true;
     uint32_t version_ = 0;
+    RectTransform* rect_ = nullptr;
     Transform* parent_ = nullptr;
     std::vector<Transform*> children_;
 };
