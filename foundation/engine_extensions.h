@@ -1,0 +1,26 @@
+#pragma once
+
+#include "platform/scene/scene.h"
+
+namespace Tessar {
+
+struct EngineExtensions {
+    static bool InScene(platform::Ref<platform::SceneObject> object);
+    static platform::Ref<platform::SceneObject> GetRootGameObject(const platform::Scene& scene, std::string_view rootName) {
+        return scene.GetRootObject(rootName);
+    }
+
+    // The object and all its descendants, inactive ones included.
+    static void SetLayerRecursively(platform::Ref<platform::SceneObject> object, int layer);
+    static void SetTagRecursively(platform::Ref<platform::SceneObject> object, std::string_view tag);
+
+    // A place on the ground, at a height.
+    static platform::Vector3 ToVector3(platform::Vector2 v, float y = 0) { return {v.x, y, v.y}; }
+
+    // One coordinate of the local or else of the world position.
+    static void SetPositionX(platform::Ref<platform::Transform> transform, float newValue, bool local);
+    static void SetPositionY(platform::Ref<platform::Transform> transform, float newValue, bool local);
+    static void SetPositionZ(platform::Ref<platform::Transform> transform, float newValue, bool local);
+};
+
+} // namespace Tessar

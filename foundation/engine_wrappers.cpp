@@ -1,0 +1,13 @@
+#include "foundation/engine_wrappers.h"
+
+namespace Tessar::EngineNative {
+
+void TriggerWrapper::Tell(const Handler& handler, platform::Ref<platform::Collider> other) {
+    if (Enabled() && handler) handler(ExtraParam, other);
+}
+
+void CollisionWrapper::Tell(const Handler& handler, const platform::Collision& collision) {
+    if (handler) handler(ExtraParam, collision);
+}
+
+} // namespace Tessar::EngineNative

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <any>
+
+#include "platform/core/delegate.h"
+#include "platform/scene/component.h"
+
+// Base of every panel.
+class UIBehaviour : public platform::Component {
+public:
+    virtual void SetCloseAction(platform::Action closeAction) { _closeAction = std::move(closeAction); } // run by each Close()
+    virtual void Open(); // shows the panel, on top of its siblings
+    virtual void Open(const std::any& /*extraParam*/) { Open(); }
+    virtual bool IsOpen() const;
+    virtual void Close();
+    FIELDS_OF(UIBehaviour, platform::Component)
+
+protected:
+    platform::Action _closeAction;
+};

@@ -1,0 +1,92 @@
+#include <gmock/gmock.h>
+
+#include "foundation/engine_extensions.h"
+#include "foundation/engine_object.h"
+#include "foundation/fixed_speed_rotate.h"
+#include "foundation/follow_target.h"
+#include "foundation/ui_behaviour.h"
+#include "tests/support/world.h"
+
+namespace Tessar {
+namespace {
+
+using platform::Ref;
+using platform::SceneObject;
+using platform::Vector3;
+
+class ComponentsTest : public testing::Test {
+protected:
+    World world;
+    Ref<SceneObject> object = SceneObject::Create("object");
+};
+
+TEST_F(ComponentsTest, EngineObjectFollowsItsBody) {
+    EngineNative::EngineObject logic;
+    EXPECT_EQ(logic.GetOrAddComponent<FollowTarget>(), nullptr);
+    logic.SetGameObject(object);
+    object->transform()->SetPosition({1, 2, 3});
+    auto part = logic.GetOrAddComponent<FollowTarget>();
+    EXPECT_EQ(logic.GetComponent<FollowTarget>(), part);
+    std::vector<Ref<FollowTarget>> parts{nullptr, nullptr};
+    logic.GetComponentsInChildren(true, parts);
+    EXPECT_THAT(parts, testing::ElementsAre(part));
+
+    object->Destroy();
+    EXPECT_EQ(logic.transform(), nullptr);
+    EXPECT_EQ(logic.transform()->position(), Vector3(1, 2, 3)); // for the rest of the tick
+    EXPECT_EQ(logic.GetComponent<FollowTarget>(), nullptr);
+    auto other = SceneObject::Create("other");
+    logic.SetGameObject(other);
+    EXPECT_EQ(logic.transform(), other->transform());
+}
+
+TEST_F(ComponentsTest, LayersAndTagsReachInactiveDescendants) {
+    auto child = SceneObject::Create("child", object->transform());
+    auto leaf = SceneObject::Create("leaf", child->transform());
+    child->SetActive(false);
+    EngineExtensions::SetLayerRecursively(object, 9);
+    EngineExtensions::SetTagRecursively(object, "Enemy");
+    EXPECT_EQ(leaf->layer(), 9);
+    EXPECT_EQ(leaf->tag(), "Enemy");
+}
+
+TEST_F(ComponentsTest, SetsOneCoordinate) {
+    auto child = SceneObject::Create("child", object->transform())->transform();
+    object->transform()->SetPosition({10, 10, 10});
+    EngineExtensions::SetPositionX(child, 1, true);
+    EngineExtensions::SetPositionY(child, 1, false);
+    EXPECT_EQ(child->position(), Vector3(11, 1, 10));
+}
+
+TEST_F(ComponentsTest, PanelOpensOnTopAndTellsItsClosing) {
+    SceneObject::Create("panel", object->transform());
+    auto panel = SceneObject::Create("panel", object->transform())->AddComponent<UIBehaviour>();
+    SceneObject::Create("panel", object->transform());
+    panel->Close();
+    EXPECT_FALSE(panel->IsOpen());
+    int closed = 0;
+    panel->SetCloseAction([&] { ++closed; });
+    panel->Open(std::any(5));
+    EXPECT_TRUE(panel->IsOpen());
+    EXPECT_EQ(panel->transform()->SiblingIndex(), 2);
+    panel->Close();
+    panel->Close();
+    EXPECT_EQ(closed, 2);
+}
+
+TEST_F(ComponentsTest, FollowsAndTurns) {
+    auto leader = SceneObject::Create("leader");
+    object->AddComponent<FollowTarget>()->target = leader->transform();
+    object->AddComponent<FixedSpeedRotate>();
+    leader->transform()->SetPosition({4, 5, 6});
+    leader->transform()->SetEulerAngles({0, 90, 0});
+    world.Frame(0.125f);
+    EXPECT_EQ(object->transform()->position(), Vector3(4, 5, 6));
+    EXPECT_NEAR(object->transform()->eulerAngles().z, 180, 0.01);
+    leader->Destroy();
+    world.Frame();
+    EXPECT_EQ(object->transform()->position(), Vector3(4, 5, 6));
+}
+
+} // namespace
+} // namespace Tessar
