@@ -1,0 +1,22 @@
+#pragma once
+// What the program can say about itself and the machine it runs on.
+
+#include <string>
+
+namespace platform::application {
+
+void Describe(std::string id, std::string version); // before anything else asks
+const std::string& Id();      // also names the folder of stored data
+const std::string& Version();
+
+std::string PlatformName();   // "Linux", "Windows", ...
+std::string DeviceId();       // made at random once, then always the same on this machine
+
+// Quality of the picture, from 0 to 5.
+inline constexpr int HighestQuality = 5;
+int QualityLevel();
+void SetQualityLevel(int level); // held within its range
+
+void Reset();
+
+} // namespace platform::application

@@ -1,0 +1,27 @@
+#pragma once
+// Small values that outlast the game, by key. A change counts at once and reaches the disk with the next Flush, at the
+// latest when the game ends.
+
+#include <string>
+#include <string_view>
+
+namespace platform::prefs {
+
+// The given default when there is no such key, or it holds another kind of value.
+int GetInt(std::string_view key, int otherwise = 0);
+float GetFloat(std::string_view key, float otherwise = 0);
+std::string GetString(std::string_view key, std::string_view otherwise = {});
+
+void SetInt(std::string_view key, int value);
+void SetFloat(std::string_view key, float value);
+void SetString(std::string_view key, std::string_view value);
+
+bool Has(std::string_view key);
+void Remove(std::string_view key);
+void RemoveAll();
+
+bool Flush(); // false, and a logged error, when the file can't be written
+
+void Reset(); // at the end of a game: flushes and lets go of everything read
+
+} // namespace platform::prefs
