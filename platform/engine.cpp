@@ -5,8 +5,12 @@
 #include <thread>
 
 #include "platform/assets/asset.h"
+#include "platform/audio/audio.h"
+#include "platform/cameras/camera_driver.h"
 #include "platform/core/time.h"
 #include "platform/render/render.h"
+#include "platform/prefs/application.h"
+#include "platform/prefs/prefs.h"
 #include "platform/scene/frame_lists.h"
 #include "platform/scene/scene.h"
 
@@ -26,16 +30,20 @@ Engine::~Engine() {
     scenes::Reset();
     Routines::Reset();
     FrameLists::Reset();
+    audio::Reset();
     FrameBin::Empty();
     assets::Reset();
     FrameBin::Empty(); // the templates' objects
     render::Reset();
     window::Close();
+    application::Reset();
+    prefs::Reset();
 }
 
 void Engine::Frame(float seconds) {
     time::BeginFrame(seconds);
     render::BeginFrame();
+    audio::Update(seconds);
     scenes::FinishLoads();
 
     FrameLists::RunStarts();
@@ -49,6 +57,7 @@ void Engine::Frame(float seconds) {
     Routines::Resume();
     SceneObject::DestroyDue();
 
+    UpdateCameras();
     FrameLists::RunLateFrames();
 
     Routines::Sweep();

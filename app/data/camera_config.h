@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/assets/asset.h"
-#include "platform/camera/noise_profile.h"
+#include "platform/cameras/noise_profile.h"
 
 namespace Tessar {
 

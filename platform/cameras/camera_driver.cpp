@@ -1,0 +1,67 @@
+#include "platform/cameras/camera_driver.h"
+
+#include "platform/cameras/camera_list.h"
+#include "platform/cameras/camera_noise.h"
+#include "platform/cameras/virtual_camera.h"
+#include "platform/core/time.h"
+#include "platform/scene/object.h"
+
+namespace platform {
+
+Ref<CameraDriver> CameraDriver::Main() {
+    auto& drivers = CameraList<CameraDriver>::all;
+    return drivers.empty() ? nullptr : drivers.front();
+}
+
+void CameraDriver::OnEnable() { CameraList<CameraDriver>::Add(*this); }
+
+void CameraDriver::OnDisable() {
+    CameraList<CameraDriver>::Remove(*this);
+    live_ = nullptr;
+    started_ = false;
+}
+
+void CameraDriver::Update() {
+    VirtualCamera* best = nullptr;
+    for (auto* camera : CameraList<VirtualCamera>::all) // equals: the last one activated
+        if (!best || camera->priority >= best->priority) best = camera;
+    bool changed = live_ != best;
+    live_ = best;
+    if (!best) return;
+
+    if (changed) {
+        from_ = shown_;
+        blended_ = 0;
+        blendLength_ = started_ ? blendTime : 0;
+        started_ = true;
+    }
+    best->Move(time::Delta(), changed);
+    View view{best->transform()->position(), best->transform()->rotation(), best->fieldOfView};
+
+    if (blended_ < blendLength_) {
+        if (!changed) blended_ += time::Delta();
+        float t = std::min(blended_ / blendLength_, 1.0f);
+        t = t * t * (3 - 2 * t);
+        view = {Lerp(from_.position, view.position, t), SlerpRotation(from_.rotation, view.rotation, t),
+                Lerp(from_.fieldOfView, view.fieldOfView, t)};
+    }
+    Show(view);
+}
+
+void CameraDriver::Show(const View& view) {
+    shown_ = view;
+    auto place = transform();
+    place->SetPosition(view.position);
+    place->SetRotation(view.rotation);
+    if (auto noise = live_->gameObject()->GetComponent<CameraNoise>(); noise && noise->ActiveAndEnabled()) {
+        auto shake = noise->At(time::Exact());
+        place->Translate(shake.position);
+        place->Rotate(shake.rotation);
+    }
+}
+
+void UpdateCameras() {
+    for (auto* driver : CameraList<CameraDriver>::all) driver->Update();
+}
+
+} // namespace platform
