@@ -92,7 +92,7 @@ void WriteHeader() {
 
 void RecordMix(float seconds) {
     recordedSeconds += seconds;
-    auto frames = static_cast<int>(recordedSeconds * Samples::Rate - static_cast<double>(recordedFrames));
+    auto frames = static_cast<int>(std::llround(recordedSeconds * Samples::Rate) - static_cast<int64_t>(recordedFrames));
     std::vector<float> mixed(static_cast<size_t>(frames) * 2);
     Mix(mixed.data(), frames);
     for (float value : mixed) {

@@ -6,6 +6,7 @@
 #include "platform/core/random.h"
 #include "platform/core/time.h"
 #include "platform/engine.h"
+#include "tests/support/stored_data.h"
 
 // An engine that a test steps by hand: no window, clocks that stand still between frames, and only the assets that the
 // test writes itself.
@@ -29,5 +30,6 @@ public:
 
 private:
     std::map<std::string, std::string> files_;
+    StoredData stored_;
     platform::Engine engine_;
 };

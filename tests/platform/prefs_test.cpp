@@ -1,0 +1,57 @@
+#include <fstream>
+#include <gmock/gmock.h>
+
+#include "platform/prefs/application.h"
+#include "platform/prefs/paths.h"
+#include "platform/prefs/prefs.h"
+#include "tests/support/log_capture.h"
+#include "tests/support/world.h"
+
+namespace platform {
+namespace {
+
+TEST(Prefs, OutlastTheGame) {
+    World world;
+    std::string device;
+    prefs::SetInt("level", -3);
+    prefs::SetFloat("volume", 2.0f);
+    prefs::SetString("name", "小明");
+    prefs::SetInt("gone", 1);
+    prefs::Remove("gone");
+    EXPECT_EQ(prefs::GetInt("level"), -3);
+    device = application::DeviceId();
+    EXPECT_EQ(device.size(), 32u);
+    prefs::Reset(); // as at the end of a game
+    EXPECT_EQ(prefs::GetInt("level"), -3);
+    EXPECT_EQ(prefs::GetFloat("volume"), 2.0f);
+    EXPECT_EQ(prefs::GetString("name"), "小明");
+    EXPECT_FALSE(prefs::Has("gone"));
+    EXPECT_EQ(prefs::GetInt("name", 7), 7) << "another kind of value is no value";
+    EXPECT_EQ(application::DeviceId(), device);
+}
+
+TEST(Prefs, ADamagedFileIsToldAndKeptAside) {
+    World world;
+    auto file = paths::PersistentData() / "preferences.json";
+    std::ofstream(file) << "{\"level\": 3";
+    LogCapture log;
+    EXPECT_EQ(prefs::GetInt("level", 1), 1);
+    EXPECT_TRUE(log.HasError("preferences.json are damaged"));
+    prefs::SetInt("level", 2);
+    EXPECT_TRUE(prefs::Flush());
+    prefs::Reset();
+    EXPECT_EQ(prefs::GetInt("level"), 2);
+    EXPECT_TRUE(std::filesystem::exists(file.string() + ".damaged"));
+}
+
+TEST(Prefs, AFileThatCannotBeWrittenIsTold) {
+    World world;
+    std::filesystem::create_directory(paths::PersistentData() / "preferences.json.new"); // in the way
+    prefs::SetInt("level", 2);
+    LogCapture log;
+    EXPECT_FALSE(prefs::Flush());
+    EXPECT_TRUE(log.HasError("can't write the preferences"));
+}
+
+} // namespace
+} // namespace platform

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <cstdlib>
+
+#include "platform/prefs/paths.h"
+
+// A fresh folder for what the game stores, removed with this. Nothing of the user's is read or touched.
+class StoredData {
+public:
+    StoredData() {
+        auto pattern = (std::filesystem::temp_directory_path() / "game-test-XXXXXX").string();
+        folder_ = mkdtemp(pattern.data());
+        platform::paths::SetPersistentData(folder_);
+    }
+    ~StoredData() {
+        platform::paths::SetPersistentData({});
+        std::error_code ignored; // a leftover in the temporary folder harms nobody
+        std::filesystem::remove_all(folder_, ignored);
+    }
+    StoredData(const StoredData&) = delete;
+
+private:
+    std::filesystem::path folder_;
+};
