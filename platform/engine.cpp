@@ -8,11 +8,13 @@
 #include "platform/audio/audio.h"
 #include "platform/cameras/camera_driver.h"
 #include "platform/core/time.h"
+#include "platform/input/input.h"
 #include "platform/render/render.h"
 #include "platform/prefs/application.h"
 #include "platform/prefs/prefs.h"
 #include "platform/scene/frame_lists.h"
 #include "platform/scene/scene.h"
+#include "platform/ui/sprite_atlas.h"
 
 namespace platform {
 
@@ -32,6 +34,8 @@ Engine::~Engine() {
     FrameLists::Reset();
     audio::Reset();
     FrameBin::Empty();
+    input::Reset();
+    atlases::Reset();
     assets::Reset();
     FrameBin::Empty(); // the templates' objects
     render::Reset();
@@ -66,7 +70,8 @@ void Engine::Frame(float seconds) {
 
     render::DrawFrame();
 
-    window::TakeEvents();
+    for (auto& event : window::TakeEvents()) input::Apply(event);
+    input::Step(time::UnscaledDelta());
 }
 
 void Engine::Run() {

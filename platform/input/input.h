@@ -21,4 +21,9 @@ bool GetButtonUp(std::string_view name);   // was let go
 
 Vector2 PointerPosition(); // of the mouse or the last finger that moved: pixels from the lower left corner
 
+// For the engine: what the user interface left for the game, then once in each frame the step of the smoothed axes.
+void Apply(const window::Event& event);
+void Step(float seconds);
+void Reset();
+
 } // namespace platform::input

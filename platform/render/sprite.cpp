@@ -1,5 +1,9 @@
 #include "platform/render/sprite.h"
 
+#include <nlohmann/json.hpp>
+
+#include "platform/render/drawing.h"
+
 namespace platform {
 
 Rect Sprite::TextureArea() const {
@@ -16,6 +20,17 @@ std::shared_ptr<Sprite> Sprite::Make(std::shared_ptr<Texture> texture) {
 }
 
 bool Sprite::Load(std::string_view bytes, ReadContext& context) {
+    if (auto first = bytes.find_first_not_of(" \t\r\n"); first != bytes.npos && (bytes[first] == '{' || bytes[first] == '/')) {
+        Drawing drawing;
+        try {
+            drawing.RecordFields().Read(&drawing, nlohmann::ordered_json::parse(bytes, nullptr, true, true), context);
+        } catch (const nlohmann::ordered_json::exception& e) {
+            context.Problem(e.what());
+            return false;
+        }
+        drawing.DrawInto(*this);
+        return true;
+    }
     texture = Texture::FromPng(bytes);
     if (!texture) {
         context.Problem("this is no picture");

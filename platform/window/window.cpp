@@ -81,6 +81,18 @@ void Take(const SDL_Event& event) {
                           .pointer = FingerNumber(event.tfinger.fingerId, event.type == SDL_FINGERUP),
                           .position = {event.tfinger.x * size.x, (1 - event.tfinger.y) * size.y}});
         break;
+    case SDL_CONTROLLERDEVICEADDED: SDL_GameControllerOpen(event.cdevice.which); break; // until the quit
+    case SDL_CONTROLLERBUTTONDOWN:
+    case SDL_CONTROLLERBUTTONUP:
+        events.push_back({.kind = event.type == SDL_CONTROLLERBUTTONDOWN ? Kind::PadDown : Kind::PadUp,
+                          .button = event.cbutton.button});
+        break;
+    case SDL_CONTROLLERAXISMOTION: {
+        bool vertical = event.caxis.axis == SDL_CONTROLLER_AXIS_LEFTY || event.caxis.axis == SDL_CONTROLLER_AXIS_RIGHTY;
+        float value = std::max(float(event.caxis.value) / 32767, -1.0f);
+        events.push_back({.kind = Kind::PadAxis, .button = event.caxis.axis, .value = vertical ? -value : value});
+        break;
+    }
     case SDL_TEXTINPUT: events.push_back({.kind = Kind::Text, .text = event.text.text}); break;
     case SDL_TEXTEDITING: events.push_back({.kind = Kind::Composing, .text = event.edit.text}); break;
     default: break;
@@ -96,6 +108,7 @@ bool OpenWindow(const Options& options) {
         log::Error("no display: {}", SDL_GetError());
         return false;
     }
+    SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER); // the game can be played without
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -170,7 +183,7 @@ void Close() {
     if (current == Display::Window) {
         if (context) SDL_GL_DeleteContext(context);
         if (window) SDL_DestroyWindow(window);
-        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER);
     }
     context = nullptr;
     window = nullptr;

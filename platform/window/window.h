@@ -19,6 +19,9 @@ struct Event {
         Wheel,       // position, wheel
         Text,        // text: typed or composed letters, UTF-8
         Composing,   // text: what an input method shows before it is settled
+        PadDown,     // button: one of SDL's game controller buttons
+        PadUp,       // button
+        PadAxis,     // button: one of SDL's game controller axes, value
         FocusLost,   // keys and buttons are to count as released
     };
     Kind kind;
@@ -26,6 +29,7 @@ struct Event {
     bool repeated = false;  // by holding the key down
     int pointer = 0;        // 0 is the mouse, fingers count from 1 and keep their number until they are lifted
     int button = 0;         // of the mouse: 0 left, 1 right, 2 middle
+    float value = 0;        // from -1 to 1, to the right and up
     int clicks = 1;         // 2 for a double click
     Vector2 position{0};    // pixels from the lower left corner
     Vector2 wheel{0};       // steps to the right and up

@@ -1,0 +1,151 @@
+#include "platform/render/drawing.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+namespace platform {
+namespace {
+
+// How far a point lies outside of a shape; negative inside.
+
+float ToBox(Vector2 p, Vector2 half, float radius) {
+    radius = std::min(radius, std::min(half.x, half.y));
+    Vector2 d = glm::abs(p) - half + radius;
+    return Length(glm::max(d, Vector2(0))) + std::min(std::max(d.x, d.y), 0.0f) - radius;
+}
+
+float ToSegment(Vector2 p, Vector2 a, Vector2 b) {
+    Vector2 along = b - a;
+    float length = glm::dot(along, along);
+    float t = length > 0 ? std::clamp(glm::dot(p - a, along) / length, 0.0f, 1.0f) : 0;
+    return Length(p - a - along * t);
+}
+
+float ToLine(Vector2 p, const std::vector<Vector2>& points) {
+    float nearest = points.size() == 1 ? Length(p - points[0]) : std::numeric_limits<float>::max();
+    for (size_t i = 1; i < points.size(); ++i) nearest = std::min(nearest, ToSegment(p, points[i - 1], points[i]));
+    return nearest;
+}
+
+float ToPolygon(Vector2 p, const std::vector<Vector2>& points) {
+    float nearest = std::numeric_limits<float>::max();
+    bool inside = false;
+    for (size_t i = 0, last = points.size() - 1; i < points.size(); last = i++) {
+        Vector2 a = points[last], b = points[i];
+        nearest = std::min(nearest, ToSegment(p, a, b));
+        if ((a.y > p.y) != (b.y > p.y) && p.x < (b.x - a.x) * (p.y - a.y) / (b.y - a.y) + a.x) inside = !inside;
+    }
+    return inside ? -nearest : nearest;
+}
+
+Vector2 Clockwise(float degrees, float radius) {
+    float angle = glm::radians(degrees);
+    return Vector2(std::sin(angle), std::cos(angle)) * radius;
+}
+
+// A shape ready to be drawn.
+struct Brush {
+    const Shape& shape;
+    Vector2 half;                // of a box
+    std::vector<Vector2> points; // outline of what is not a box or circle
+    float sine, cosine;
+
+    Brush(const Shape& shape, Vector2 picture)
+        : shape(shape), half((shape.size == Vector2(0) ? picture : shape.size) * 0.5f), points(shape.points),
+          sine(std::sin(glm::radians(shape.turn))), cosine(std::cos(glm::radians(shape.turn))) {
+        if (shape.shape == ShapeKind::Star)
+            for (int i = 0; i < shape.corners * 2; ++i)
+                points.push_back(Clockwise(180.0f * float(i) / float(shape.corners), shape.radius * (i % 2 ? shape.inner : 1)));
+        if (shape.shape == ShapeKind::Arc) {
+            int steps = std::max(2, static_cast<int>(std::abs(shape.angle) / 5));
+            for (int i = 0; i <= steps; ++i)
+                points.push_back(Clockwise(shape.from + shape.angle * float(i) / float(steps), shape.radius));
+        }
+    }
+
+    bool Open() const { return shape.shape == ShapeKind::Line || shape.shape == ShapeKind::Arc; }
+
+    float Distance(Vector2 p) const {
+        float distance;
+        if (shape.shape == ShapeKind::Box) distance = ToBox(p, half, shape.radius);
+        else if (shape.shape == ShapeKind::Circle) distance = Length(p) - shape.radius;
+        else if (points.empty()) distance = std::numeric_limits<float>::max();
+        else if (Open()) return ToLine(p, points) - std::max(shape.line, 1.0f) / 2;
+        else distance = ToPolygon(p, points) - (shape.shape == ShapeKind::Polygon ? shape.radius : 0);
+        // The outline lies within the shape, so that it ends where the filled one does.
+        return shape.line > 0 ? std::abs(distance + shape.line / 2) - shape.line / 2 : distance;
+    }
+
+    Vector2 Local(Vector2 p) const {
+        p -= shape.at;
+        return {p.x * cosine - p.y * sine, p.x * sine + p.y * cosine};
+    }
+
+    Color ColorAt(Vector2 p) const {
+        if (shape.to.a < 0) return shape.color;
+        float top = shape.shape == ShapeKind::Box ? half.y : shape.radius, bottom = -top;
+        if (!shape.points.empty()) {
+            auto [low, high] = std::ranges::minmax(shape.points, {}, &Vector2::y);
+            top = high.y, bottom = low.y;
+        }
+        return top > bottom ? Lerp(shape.color, shape.to, (top - p.y) / (top - bottom)) : shape.color;
+    }
+
+    float Coverage(Vector2 p, float pixel) const {
+        float fade = std::max(shape.soft, pixel);
+        // A soft edge fades inwards, so that shadows stay within their size.
+        float distance = Distance(p) + (shape.soft > 0 ? fade / 2 : 0);
+        float t = std::clamp(0.5f - distance / fade, 0.0f, 1.0f);
+        return shape.soft > 0 ? t * t * (3 - 2 * t) : t;
+    }
+};
+
+void Blend(Color& below, Color above, float coverage, bool erase) {
+    if (erase) {
+        below.a *= 1 - coverage;
+        return;
+    }
+    float alpha = above.a * coverage, rest = below.a * (1 - alpha), sum = alpha + rest;
+    if (sum <= 0) return;
+    auto mix = [&](float a, float b) { return (a * alpha + b * rest) / sum; };
+    below = {mix(above.r, below.r), mix(above.g, below.g), mix(above.b, below.b), sum};
+}
+
+} // namespace
+
+void Drawing::DrawInto(Sprite& sprite, float density) const {
+    int width = std::clamp(RoundToInt(size.x * density), 1, 4096), height = std::clamp(RoundToInt(size.y * density), 1, 4096);
+    std::vector<Brush> brushes;
+    for (auto& shape : shapes) brushes.emplace_back(shape, size);
+
+    auto texture = std::make_shared<Texture>(width, height);
+    auto* pixel = texture->Pixels();
+    for (int y = 0; y < height; ++y) {
+        for (int x = 0; x < width; ++x, pixel += 4) {
+            Vector2 at{(float(x) + 0.5f) / density - size.x / 2, size.y / 2 - (float(y) + 0.5f) / density};
+            Color color = brushes.empty() ? Color() : brushes[0].ColorAt(brushes[0].Local(at));
+            color.a = 0; // transparent pixels have a colour, too: it shows where pixels are blended
+            for (auto& brush : brushes) {
+                auto local = brush.Local(at);
+                float coverage = brush.Coverage(local, 1 / density);
+                if (coverage > 0) Blend(color, brush.ColorAt(local), coverage, brush.shape.erase);
+            }
+            Color32 bytes = color;
+            pixel[0] = bytes.r, pixel[1] = bytes.g, pixel[2] = bytes.b, pixel[3] = bytes.a;
+        }
+    }
+    texture->Changed();
+    sprite.texture = std::move(texture);
+    sprite.area = {0, 0, float(width), float(height)};
+    sprite.border = border * density;
+    sprite.pixelsPerUnit = 100 * density;
+}
+
+std::shared_ptr<Sprite> Drawing::Draw(float density) const {
+    auto sprite = std::make_shared<Sprite>();
+    DrawInto(*sprite, density);
+    return sprite;
+}
+
+} // namespace platform
