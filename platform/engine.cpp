@@ -9,10 +9,12 @@
 #include "platform/cameras/camera_driver.h"
 #include "platform/core/time.h"
 #include "platform/input/input.h"
+#include "platform/physics/physics.h"
 #include "platform/render/render.h"
 #include "platform/prefs/application.h"
 #include "platform/prefs/prefs.h"
 #include "platform/scene/frame_lists.h"
+#include "platform/scene/layers.h"
 #include "platform/scene/scene.h"
 #include "platform/ui/sprite_atlas.h"
 
@@ -33,6 +35,8 @@ Engine::~Engine() {
     Routines::Reset();
     FrameLists::Reset();
     audio::Reset();
+    physics::Reset();
+    layers::Reset();
     FrameBin::Empty();
     input::Reset();
     atlases::Reset();
@@ -53,6 +57,7 @@ void Engine::Frame(float seconds) {
     FrameLists::RunStarts();
     for (int steps = time::TakePhysicsSteps(); steps > 0; --steps) {
         FrameLists::RunPhysicsSteps();
+        physics::Step(static_cast<float>(time::PhysicsStep()) / 1e6f);
     }
 
     FrameLists::RunStarts();

@@ -29,6 +29,7 @@ public:
     bool Enabled() const { return enabled; }
     void SetEnabled(bool on);
     bool ActiveAndEnabled() const; // and its object is active, too
+    bool Has(uint32_t callbacks) const { return callbacks_ & callbacks; } // any of these, see Callbacks
 
     virtual void OnCreate() {}      // once, as soon as its object is active for the first time
     virtual void OnEnable() {}

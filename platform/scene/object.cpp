@@ -190,7 +190,11 @@ void SceneObject::SetActive(bool on) {
     UpdateActive();
 }
 
-void SceneObject::SetLayer(int layer) { layer_ = layer; }
+void SceneObject::SetLayer(int layer) {
+    if (layer_ == layer) return;
+    layer_ = layer;
+    transform_.TellWatchers();
+}
 
 // ---- the scene it is in
 

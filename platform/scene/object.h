@@ -69,6 +69,7 @@ public:
             if (auto* found = dynamic_cast<T*>(component)) all.push_back(found);
         return all;
     }
+    const std::vector<Component*>& Components() const { return components_; } // for quick walks that change nothing
     // Itself included, parents before children.
     template <class T> Ref<T> GetComponentInChildren(bool includeInactive = false) const {
         if (active_ || includeInactive) {

@@ -31,10 +31,26 @@ void Transform::Changed() {
     if (stale_) return; // nobody has read it since the last change, nor that of any child
     stale_ = true;
     ++version_;
+    TellWatchers();
     for (auto* child : children_) child->Changed();
 }
 
 Vector3 Transform::PositionOfRect() const { return Vector3(rect_->LocalPosition(), localPosition_.z); }
+
+void Transform::TellWatchers() {
+    for (auto* watcher = watchers_; watcher; watcher = watcher->next_) watcher->OnPoseChange();
+}
+
+void Transform::Watch(PoseWatcher& watcher) {
+    watcher.next_ = watchers_;
+    watchers_ = &watcher;
+}
+
+void Transform::Unwatch(PoseWatcher& watcher) {
+    auto** at = &watchers_;
+    while (*at && *at != &watcher) at = &(*at)->next_;
+    if (*at) *at = watcher.next_;
+}
 
 void Transform::SetLocalPosition(Vector3 position) {
     localPosition_ = position;

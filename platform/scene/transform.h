@@ -6,6 +6,19 @@ namespace platform {
 
 class RectTransform;
 
+// Told when an object's world pose or layer may have changed, once until the pose is read again.
+class PoseWatcher {
+public:
+    virtual void OnPoseChange() = 0;
+
+protected:
+    ~PoseWatcher() = default;
+
+private:
+    friend class Transform;
+    PoseWatcher* next_ = nullptr;
+};
+
 // Place of a scene object relative to its parent, and the tree of objects. Every scene object has exactly one.
 class Transform : public Component {
 public:
@@ -62,6 +75,9 @@ public:
     // Goes up whenever the world pose may have changed since it was last read.
     uint32_t Version() const { return version_; }
 
+    void Watch(PoseWatcher& watcher);
+    void Unwatch(PoseWatcher& watcher);
+
     FIELDS_OF(Transform, Component)
 
 private:
@@ -75,6 +91,7 @@ private:
     const Pose& World() const;
     Vector3 PositionOfRect() const;
     void Changed();
+    void TellWatchers();
     std::vector<Transform*>& Siblings() const;
 
     Vector3 localPosition_{0}, localScale_{1};
@@ -83,6 +100,7 @@ private:
     mutable bool stale_ = true;
     uint32_t version_ = 0;
     RectTransform* rect_ = nullptr;
+    PoseWatcher* watchers_ = nullptr;
     Transform* parent_ = nullptr;
     std::vector<Transform*> children_;
 };

@@ -1,0 +1,227 @@
+#include "platform/physics/character_controller.h"
+
+#include <algorithm>
+
+#include "platform/core/log.h"
+#include "platform/physics/bullet.h"
+#include "platform/scene/layers.h"
+#include "platform/scene/object.h"
+
+namespace platform {
+
+using namespace physics;
+
+namespace {
+std::vector<CharacterController*> controllers; // that are switched on
+
+constexpr float LeastFacing = 0.01f;           // a surface this much along the way doesn't stop a move
+
+Shape CapsuleOf(const CharacterController& controller, float thinner) {
+    auto& place = controller.gameObject()->place();
+    Vector3 scale = glm::abs(place.lossyScale());
+    float radius = controller.radius * std::max(scale.x, scale.z);
+    float straight = std::max(0.f, controller.height * scale.y / 2 - radius);
+    return {place.TransformPoint(controller.center), {}, {0, straight, 0}, std::max(radius - thinner, 0.01f)};
+}
+} // namespace
+
+// One call of Move. The capsule that is swept is thinner than the controller by its skin, and stops where the full one
+// touches.
+class ControllerMove {
+public:
+    explicit ControllerMove(CharacterController& controller)
+        : controller_(controller), layers_(layers::GetRules().blockedBy[controller.gameObject()->layer()]),
+          full_(CapsuleOf(controller, 0)), thin_(CapsuleOf(controller, controller.skin)), at_(full_.center),
+          capsule_(thin_.radius, 2 * thin_.half.y) {
+        for (auto* other : controllers)
+            if (other != &controller && other->detectCollisions && layers::Has(layers_, other->gameObject()->layer()))
+                others_.push_back(other);
+    }
+
+    void Run(Vector3 offset) {
+        PushOut();
+        Vector3 flat{offset.x, 0, offset.z};
+        if (flat != Vector3{}) MoveFlat(flat);
+        if (offset.y != 0) {
+            Vector3 way{0, offset.y, 0};
+            auto hit = Sweep(way);
+            at_ += way * hit.part;
+            Note(hit);
+        }
+    }
+
+    Vector3 Moved() const { return at_ - full_.center; }
+    std::vector<ControllerHit> hits;
+
+private:
+    struct Stop {
+        float part = 1;      // of the way that is free
+        Vector3 point{0}, normal{0};
+        Item* item = nullptr; // null when free, or when another controller is in the way
+        bool blocked = false;
+    };
+
+    bool Blocks(const Item* item) const {
+        return item && !item->trigger && layers::Has(layers_, item->layer) &&
+               !std::ranges::any_of(controller_.ignored_, [&](auto& ignored) { return ignored == item->collider; }) &&
+               !item->collider->transform()->IsChildOf(controller_.transform());
+    }
+
+    void Note(const Stop& stop) {
+        if (!stop.item) return;
+        Ref<Collider> collider = stop.item->collider;
+        if (std::ranges::none_of(hits, [&](auto& hit) { return hit.collider == collider; }))
+            hits.push_back({collider, stop.point, stop.normal});
+    }
+
+    // How far the capsule can go from where it is.
+    Stop Sweep(Vector3 way) const {
+        struct Callback final : btCollisionWorld::ConvexResultCallback {
+            const ControllerMove& move;
+            btVector3 direction;
+            Stop stop;
+            Callback(const ControllerMove& move, Vector3 direction) : move(move), direction(ToBullet(direction)) {}
+            bool needsCollision(btBroadphaseProxy* proxy) const override { return move.Blocks(ItemOf(proxy)); }
+            btScalar addSingleResult(btCollisionWorld::LocalConvexResult& result, bool) override {
+                if (result.m_hitNormalLocal.dot(direction) > -LeastFacing) return m_closestHitFraction; // slides along it
+                stop.point = FromBullet(result.m_hitPointLocal);
+                stop.normal = FromBullet(result.m_hitNormalLocal);
+                stop.item = ItemOf(result.m_hitCollisionObject);
+                stop.blocked = true;
+                return m_closestHitFraction = result.m_hitFraction;
+            }
+        };
+
+        float length = Length(way), skin = controller_.skin;
+        Vector3 direction = way / length, end = at_ + way + direction * skin;
+        Callback callback(*this, direction);
+        auto from = ToBullet(at_, {}), to = ToBullet(end, {});
+        QueryWorld().convexSweepTest(&capsule_, from, to, callback);
+        for (auto* other : others_) {
+            auto shape = CapsuleOf(*other, other->skin);
+            btCapsuleShape capsule(shape.radius, 2 * shape.half.y);
+            btCollisionObject object;
+            object.setCollisionShape(&capsule);
+            object.setUserIndex(-1);
+            btCollisionWorld::objectQuerySingle(&capsule_, from, to, &object, &capsule, ToBullet(shape.center, {}), callback, 0);
+        }
+        auto stop = callback.stop;
+        if (!stop.blocked) return stop;
+        float facing = std::max(-glm::dot(stop.normal, direction), 0.1f);
+        float free = callback.m_closestHitFraction * (length + skin) - skin / facing;
+        stop.part = std::clamp(free / length, 0.f, 1.f);
+        return stop;
+    }
+
+    bool IsWalkable(Vector3 normal) const { return normal.y >= std::cos(glm::radians(controller_.slopeLimit)) - 1e-4f; }
+
+    // Out of solids that have come to where it stands, each time out of the deepest one, by the shortest way.
+    void PushOut() {
+        struct Callback final : btCollisionWorld::ContactResultCallback {
+            const ControllerMove& move;
+            float depth = 0.001f;
+            btVector3 out{0, 0, 0};
+            explicit Callback(const ControllerMove& move) : move(move) {}
+            bool needsCollision(btBroadphaseProxy* proxy) const override { return move.Blocks(ItemOf(proxy)); }
+            btScalar addSingleResult(btManifoldPoint& point, const btCollisionObjectWrapper* a, int, int,
+                                     const btCollisionObjectWrapper*, int, int) override {
+                if (-point.getDistance() <= depth) return 0;
+                depth = -point.getDistance();
+                bool isOurs = a->getCollisionObject()->getUserIndex() < 0;
+                out = point.m_normalWorldOnB * (isOurs ? depth : -depth);
+                return 0;
+            }
+        };
+        btCapsuleShape capsule(full_.radius, 2 * full_.half.y);
+        btCollisionObject object;
+        object.setCollisionShape(&capsule);
+        object.setUserIndex(-1);
+        for (int round = 0; round < 4; ++round) {
+            object.setWorldTransform(ToBullet(at_, {}));
+            Callback callback(*this);
+            QueryWorld().contactTest(&object, callback);
+            if (callback.out.isZero()) return;
+            at_ += FromBullet(callback.out);
+        }
+    }
+
+    void MoveFlat(Vector3 way) {
+        Vector3 start = at_;
+        Slide(way, true);
+        auto progress = [&] { return glm::dot(at_ - start, way) / glm::dot(way, way); };
+        float reached = progress();
+        if (reached > 0.99f || controller_.stepOffset <= 0) return;
+
+        Vector3 slid = at_;
+        at_ = start;
+        Vector3 lift{0, controller_.stepOffset, 0};
+        lift *= Sweep(lift).part;
+        if (lift.y <= 0) return void(at_ = slid);
+        at_ += lift;
+        Slide(way, false);
+        auto ground = Sweep(-lift);
+        at_ -= lift * ground.part;
+        if (progress() <= reached + 0.001f || !ground.blocked || !IsWalkable(GroundAhead(ground, way))) at_ = slid;
+    }
+
+    // The round end of the capsule meets the edge of a step at a slant, so the ground right behind the edge counts.
+    Vector3 GroundAhead(const Stop& ground, Vector3 way) const {
+        Vector3 from = ground.point + Normalize(way) * 0.02f + Vector3{0, 0.1f, 0};
+        struct Callback final : btCollisionWorld::ClosestRayResultCallback {
+            const ControllerMove& move;
+            Callback(const ControllerMove& move, const btVector3& from, const btVector3& to)
+                : ClosestRayResultCallback(from, to), move(move) {}
+            bool needsCollision(btBroadphaseProxy* proxy) const override { return move.Blocks(ItemOf(proxy)); }
+        } callback(*this, ToBullet(from), ToBullet(from - Vector3{0, 0.2f, 0}));
+        QueryWorld().rayTest(callback.m_rayFromWorld, callback.m_rayToWorld, callback);
+        return callback.hasHit() ? FromBullet(callback.m_hitNormalWorld) : ground.normal;
+    }
+
+    void Slide(Vector3 way, bool note) {
+        Vector3 left = way, firstWall{0};
+        for (int round = 0; round < 4 && Length(left) > 1e-4f; ++round) {
+            auto stop = Sweep(left);
+            at_ += left * stop.part;
+            if (!stop.blocked) return;
+            if (note) Note(stop);
+            left *= 1 - stop.part;
+
+            Vector3 wall = stop.normal;
+            if (!IsWalkable(wall)) wall = Normalize(Vector3{wall.x, 0, wall.z});
+            left -= wall * std::min(glm::dot(left, wall), 0.f);
+            if (firstWall != Vector3{} && glm::dot(left, firstWall) < -1e-5f) { // a corner: along the crease of both
+                Vector3 crease = Normalize(glm::cross(firstWall, wall));
+                left = crease * glm::dot(left, crease);
+            }
+            firstWall = wall;
+            if (glm::dot(left, way) <= 0) return;
+        }
+    }
+
+    CharacterController& controller_;
+    uint32_t layers_;                        // whose solids block it
+    Shape full_, thin_;
+    Vector3 at_;                             // centre of the capsule
+    btCapsuleShape capsule_;
+    std::vector<CharacterController*> others_; // in whose way it can be
+};
+
+void CharacterController::OnEnable() { controllers.push_back(this); }
+void CharacterController::OnDisable() { std::erase(controllers, this); }
+
+void CharacterController::Move(Vector3 offset) {
+    if (!ActiveAndEnabled()) return;
+    Update();
+    ControllerMove move(*this);
+    move.Run(offset);
+    if (move.Moved() != Vector3{}) transform()->SetPosition(transform()->position() + move.Moved());
+    for (auto& hit : move.hits)
+        if (onHit && hit.collider) Guarded("a controller's hit handler", [&] { onHit(hit); });
+}
+
+void CharacterController::Ignore(Ref<Collider> collider, bool ignore) {
+    std::erase_if(ignored_, [&](auto& known) { return !known || known == collider; });
+    if (ignore && collider) ignored_.push_back(collider);
+}
+
+} // namespace platform

@@ -1,0 +1,153 @@
+#include "platform/physics/grid.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "platform/physics/world.h"
+#include "platform/scene/layers.h"
+
+namespace platform::physics::grid {
+namespace {
+
+constexpr float CellSize = 4;
+constexpr int Side = 64;      // the grid repeats itself after so many cells
+constexpr int MostCells = 16; // along a side; larger colliders are tested by everybody
+
+struct Cell {
+    std::vector<int> solids, triggers;             // still ones
+    std::vector<int> movingSolids, movingTriggers; // of this step
+};
+
+std::array<Cell, Side * Side> cells;
+Cell everywhere;              // the large ones
+std::vector<int> movers;
+std::vector<Cell*> used;      // by movers in this step
+std::vector<Pair> pairs;
+
+Item& At(int slot) { return Items()[static_cast<size_t>(slot)]; }
+Cell& CellAt(int x, int z) { return cells[static_cast<size_t>((x & (Side - 1)) + (z & (Side - 1)) * Side)]; }
+
+int CellOf(float coordinate) { return ToInt(std::floor(coordinate / CellSize)); }
+
+bool IsLarge(const Cells& at) { return int64_t{at.x1} - at.x0 >= MostCells || int64_t{at.z1} - at.z0 >= MostCells; }
+
+template <class F> void ForEachCell(const Cells& at, F&& visit) {
+    if (IsLarge(at)) return visit(everywhere);
+    for (int z = at.z0; z <= at.z1; ++z)
+        for (int x = at.x0; x <= at.x1; ++x) visit(CellAt(x, z));
+}
+
+void Erase(std::vector<int>& list, int slot) {
+    auto found = std::ranges::find(list, slot);
+    if (found == list.end()) return;
+    *found = list.back();
+    list.pop_back();
+}
+
+// A collider is of use here only when something on a moving layer can touch it.
+bool CanBeTouched(const Item& item) { return item.touches & layers::GetRules().moving; }
+
+void Test(int slot, const Item& item, int otherSlot) {
+    auto& other = At(otherSlot);
+    if (!item.bounds.Meet(other.bounds) || !layers::Has(item.touches, other.layer) || !Overlap(item.shape, other.shape)) return;
+    bool isYounger = item.activation > other.activation;
+    pairs.push_back(isYounger ? Pair{otherSlot, slot} : Pair{slot, otherSlot});
+}
+
+// `counts` says whether this is the one cell in which the pair counts, as both may reach into several.
+template <class F> void TestAll(int slot, const Item& item, const std::vector<int>& others, F&& counts) {
+    for (int other : others)
+        if (counts(At(other))) Test(slot, item, other);
+}
+
+// Solids meet triggers, and triggers that move meet each other.
+template <class F> void TestCell(int slot, const Item& item, const Cell& cell, F&& counts) {
+    if (item.trigger) {
+        TestAll(slot, item, cell.solids, counts);
+        TestAll(slot, item, cell.movingSolids, counts);
+    } else {
+        TestAll(slot, item, cell.triggers, counts);
+    }
+    TestAll(slot, item, cell.movingTriggers, counts);
+}
+
+void TestEverything(int slot, const Item& item) {
+    for (int other = 0; other < static_cast<int>(Items().size()); ++other) {
+        auto& theirs = At(other);
+        if (theirs.listed == Item::Nowhere || other == slot) continue;
+        if (theirs.listed == Item::Moving && IsLarge(theirs.cells) && other < slot) continue; // it has tested this one
+        bool meet = item.trigger ? !theirs.trigger || theirs.moves : theirs.trigger;
+        if (meet) Test(slot, item, other);
+    }
+}
+
+} // namespace
+
+void Place(int slot) {
+    auto& item = At(slot);
+    auto& box = item.bounds;
+    Cells at{CellOf(box.min.x), CellOf(box.min.z), CellOf(box.max.x), CellOf(box.max.z)};
+    if (item.listed == Item::Moving && item.moves && CanBeTouched(item)) {
+        item.cells = at;
+        return;
+    }
+    Remove(slot);
+    item.cells = at;
+    if (!CanBeTouched(item)) return;
+    item.listed = item.moves ? Item::Moving : Item::Still;
+    if (item.moves) movers.push_back(slot);
+    else ForEachCell(at, [&](Cell& cell) { (item.trigger ? cell.triggers : cell.solids).push_back(slot); });
+}
+
+void Remove(int slot) {
+    auto& item = At(slot);
+    if (item.listed == Item::Moving) {
+        Erase(movers, slot);
+    } else if (item.listed == Item::Still) {
+        ForEachCell(item.cells, [&](Cell& cell) {
+            Erase(cell.triggers, slot);
+            Erase(cell.solids, slot);
+        });
+    }
+    item.listed = Item::Nowhere;
+}
+
+const std::vector<Pair>& FindPairs() {
+    pairs.clear();
+    for (int slot : movers) {
+        auto& item = At(slot);
+        if (IsLarge(item.cells)) {
+            TestEverything(slot, item);
+            continue;
+        }
+        TestCell(slot, item, everywhere, [](auto&) { return true; });
+        for (int z = item.cells.z0; z <= item.cells.z1; ++z)
+            for (int x = item.cells.x0; x <= item.cells.x1; ++x) {
+                auto& cell = CellAt(x, z);
+                TestCell(slot, item, cell, [&](const Item& other) {
+                    return x == std::max(item.cells.x0, other.cells.x0) && z == std::max(item.cells.z0, other.cells.z0);
+                });
+                if (cell.movingSolids.empty() && cell.movingTriggers.empty()) used.push_back(&cell);
+                (item.trigger ? cell.movingTriggers : cell.movingSolids).push_back(slot);
+            }
+    }
+    for (auto* cell : used) {
+        cell->movingSolids.clear();
+        cell->movingTriggers.clear();
+    }
+    used.clear();
+    std::ranges::sort(pairs, {}, [](const Pair& pair) {
+        return std::pair(At(pair.older).activation, At(pair.younger).activation);
+    });
+    return pairs;
+}
+
+void Reset() {
+    for (auto& cell : cells) cell = {};
+    everywhere = {};
+    movers.clear();
+    pairs.clear();
+}
+
+} // namespace platform::physics::grid

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <memory>
+
+#include "platform/scene/transform.h"
+
+namespace platform {
+
+namespace physics {
+struct LooseBody;
+}
+
+// Lets physics move an object, with the solid colliders on it and below it, whenever it isn't kinematic: it falls, is
+// pushed, and stops at solids on the layers that block its own. A kinematic one stays where the game puts it.
+class RigidBody : public Component, private PoseWatcher {
+public:
+    RigidBody();
+    ~RigidBody() override;
+
+    float mass = 1;          // kg
+    bool isKinematic = false;
+    bool useGravity = true;
+    void SetKinematic(bool on);
+    void SetGravity(bool on);
+
+    Vector3 Velocity() const; // units a second; zero while kinematic
+    void SetVelocity(Vector3 velocity);
+    // No effect on a kinematic body. A force works during the next physics step, an impulse at once.
+    void AddForce(Vector3 force);
+    void AddForceAt(Vector3 force, Vector3 point);
+    void AddImpulseAt(Vector3 impulse, Vector3 point);
+
+    void OnEnable() override;
+    void OnDisable() override;
+    FIELDS_OF(RigidBody, Component, mass, isKinematic, useGravity)
+
+private:
+    friend struct physics::LooseBody;
+    void OnPoseChange() override;
+    std::unique_ptr<physics::LooseBody> loose_; // only while physics moves it
+};
+
+} // namespace platform
