@@ -17,6 +17,14 @@ struct GameConst {
     static constexpr int GuideDefaultWeaponId = 41052;
     static constexpr int GuidePetWeaponId = 47021;
     static constexpr float SuperShieldCD = 30; // seconds
+
+    static int GetTotalWorldProgress(int wordDifficulty); // that completes a city
+};
+
+enum class WeaponGrade;
+
+struct QualityConst {
+    static const char* GetQuality(WeaponGrade grade); // as shown to the player
 };
 
 // Tags of scene objects.

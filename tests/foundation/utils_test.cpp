@@ -2,7 +2,11 @@
 
 #include "foundation/array_util.h"
 #include "foundation/event_dispatcher.h"
+#include "foundation/game_const.h"
+#include "foundation/object_util.h"
 #include "foundation/string_utils.h"
+#include "tests/support/log_capture.h"
+#include "tests/support/world.h"
 
 namespace Tessar {
 namespace {
@@ -57,6 +61,35 @@ TEST(EventDispatcher, RunsACopyOfItsHandlers) {
     events.Remove(EventType::BuffUpdate);
     events.Execute(EventType::BuffUpdate, 1);
     EXPECT_EQ(ran, "x new ");
+}
+
+TEST(GameConst, KnowsTheProgressOfEachCity) {
+    World world;
+    world.Write("Assets/Res/Data/CityProgress.json", R"({"array": [{"id": 2, "totalExp": 500}]})");
+    LogCapture log;
+    EXPECT_EQ(GameConst::GetTotalWorldProgress(2), 500);
+    EXPECT_EQ(GameConst::GetTotalWorldProgress(9), 100);
+    EXPECT_THAT(log.errors, testing::ElementsAre("9世界难度未配置总进度值"));
+}
+
+struct Recipe : platform::Asset {
+    std::string name;
+    std::vector<int> amounts;
+    int notListed = 0;
+    FIELDS_OF(Recipe, platform::Asset, name, amounts)
+};
+
+TEST(ObjectUtil, CopiesWhatTheFieldsName) {
+    Recipe recipe;
+    recipe.name = "soup";
+    recipe.amounts = {1, 2};
+    recipe.notListed = 3;
+    auto copy = Assets::Scripts::Util::ObjectUtil::Clone(recipe);
+    auto& twin = dynamic_cast<Recipe&>(*copy);
+    recipe.amounts[0] = 5;
+    EXPECT_EQ(twin.name, "soup");
+    EXPECT_THAT(twin.amounts, testing::ElementsAre(1, 2));
+    EXPECT_EQ(twin.notListed, 0);
 }
 
 } // namespace
