@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "foundation/debugger.h"
+#include "platform/prefs/paths.h"
 
 namespace Tessar::utils {
 namespace {
@@ -48,7 +49,7 @@ int64_t FileTime() {
 
 } // namespace
 
-std::string LogCollector::fileName = "LogsFile";
+std::string LogCollector::fileName;
 
 std::string LocalTimeOfDay() {
     using namespace std::chrono;
@@ -64,7 +65,9 @@ void LogCollector::print(const std::string& info) {
     std::lock_guard lock(queueLock);
     logPrints.push_back(info);
     openLog = true;
-    if (!gameTimer.joinable()) gameTimer = std::jthread(WriteRegularly);
+    if (gameTimer.joinable()) return;
+    fileName = (platform::paths::PersistentData() / "LogsFile").string();
+    gameTimer = std::jthread(WriteRegularly);
 }
 
 void LogCollector::TextWrite() {

@@ -16,7 +16,7 @@ public:
     static constexpr const char* fileExtension = ".txt";
 
     static inline std::atomic<bool> logEnabled = false; // the file switch
-    static std::string fileName;                        // the folder of the log files
+    static std::string fileName;                        // the folder of the log files, once there is a line
 
     static void print(const std::string& info); // queues one line
     static void TextWrite();                    // writes the queued lines now

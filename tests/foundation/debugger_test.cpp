@@ -7,6 +7,7 @@
 #include "foundation/log_collector.h"
 #include "platform/core/fields.h"
 #include "tests/support/log_capture.h"
+#include "tests/support/stored_data.h"
 
 namespace Tessar::utils {
 namespace {
@@ -70,22 +71,16 @@ TEST_F(DebuggerTest, ListenerHearsWhatIsWritten) {
 
 class LogFileTest : public DebuggerTest {
 protected:
-    void SetUp() override {
-        LogCollector::fileName = testing::TempDir() + "/log_files";
-        std::filesystem::remove_all(LogCollector::fileName);
-        Debugger::logCollectEnabled = true;
-    }
+    void SetUp() override { Debugger::logCollectEnabled = true; }
     void TearDown() override {
         LogCollector::Quit();
-        std::filesystem::remove_all(LogCollector::fileName);
-        LogCollector::fileName = folder;
         DebuggerTest::TearDown();
     }
     // The lines of each file, the oldest file first.
-    static std::vector<std::vector<std::string>> Files() {
+    std::vector<std::vector<std::string>> Files() {
         std::vector<std::filesystem::path> paths;
-        if (std::filesystem::exists(LogCollector::fileName))
-            for (auto& entry : std::filesystem::directory_iterator(LogCollector::fileName)) paths.push_back(entry.path());
+        if (std::filesystem::exists(folder))
+            for (auto& entry : std::filesystem::directory_iterator(folder)) paths.push_back(entry.path());
         std::ranges::sort(paths);
         std::vector<std::vector<std::string>> files;
         for (auto& path : paths) {
@@ -95,7 +90,8 @@ protected:
         }
         return files;
     }
-    std::string folder = LogCollector::fileName;
+    StoredData data;
+    std::string folder = (platform::paths::PersistentData() / "LogsFile").string();
 };
 
 TEST_F(LogFileTest, NothingIsQueuedWhileTheFileSwitchIsOff) {
@@ -120,7 +116,7 @@ TEST_F(LogFileTest, WritesNumberedLinesAndRollsOver) {
     ASSERT_EQ(files.size(), 2u);
     EXPECT_EQ(files[0].size(), 2 + 4001u);
     EXPECT_THAT(files[0][0], testing::StartsWith("Time: "));
-    EXPECT_THAT(files[0][1], testing::StartsWith("URL : " + LogCollector::fileName));
+    EXPECT_THAT(files[0][1], testing::StartsWith("URL : " + folder));
     const char* title = R"(\[[0-9]{2}:[0-9]{2}:[0-9]{2}(\.[0-9]{7})?\] )";
     auto line = [&](const char* number, const char* text) {
         return testing::MatchesRegex(std::string(R"(\[)") + number + R"(\])" + title + title + text);
@@ -131,10 +127,10 @@ TEST_F(LogFileTest, WritesNumberedLinesAndRollsOver) {
 
 TEST_F(LogFileTest, KeepsLinesThatCouldNotBeWritten) {
     LogCollector::logEnabled = true;
-    std::ofstream(LogCollector::fileName) << "in the way";
+    std::ofstream(folder) << "in the way";
     LogCollector::print("kept");
     LogCollector::TextWrite();
-    std::filesystem::remove(LogCollector::fileName);
+    std::filesystem::remove(folder);
     LogCollector::TextWrite();
     ASSERT_EQ(Files().size(), 1u);
     EXPECT_THAT(Files()[0].back(), testing::EndsWith("kept"));
