@@ -2,9 +2,14 @@
 
 #include "foundation/engine_extensions.h"
 #include "foundation/engine_object.h"
+#include "foundation/engine_wrappers.h"
 #include "foundation/fixed_speed_rotate.h"
 #include "foundation/follow_target.h"
+#include "foundation/sprite_atlas_util.h"
 #include "foundation/ui_behaviour.h"
+#include "platform/physics/contacts.h"
+#include "platform/ui/sprite_atlas.h"
+#include "tests/support/log_capture.h"
 #include "tests/support/world.h"
 
 namespace Tessar {
@@ -86,6 +91,46 @@ TEST_F(ComponentsTest, FollowsAndTurns) {
     leader->Destroy();
     world.Frame();
     EXPECT_EQ(object->transform()->position(), Vector3(4, 5, 6));
+}
+
+TEST_F(ComponentsTest, TriggerWrapperTellsOnlyWhileItIsOn) {
+    using Other = Ref<platform::Collider>;
+    object->AddComponent<platform::SphereCollider>()->SetTrigger(true);
+    auto wrapper = object->AddComponent<EngineNative::TriggerWrapper>();
+    wrapper->ExtraParam = 7;
+    std::string told;
+    wrapper->TriggerEnterAction = [&](const std::any& extra, Other other) {
+        told += "enter " + other->gameObject()->name() + std::to_string(std::any_cast<int>(extra)) + " ";
+    };
+    wrapper->TriggerExitAction = [&](const std::any&, Other) { told += "exit "; };
+    auto hero = SceneObject::Create("hero");
+    hero->AddComponent<platform::SphereCollider>();
+    world.Frames(2);
+    EXPECT_EQ(told, "enter hero7 ");
+    wrapper->SetEnabled(false);
+    hero->transform()->SetPosition({50, 0, 0});
+    world.Frame();
+    EXPECT_EQ(told, "enter hero7 ");
+}
+
+TEST_F(ComponentsTest, CollisionWrapperTellsAlsoWhileItIsOff) {
+    auto wrapper = object->AddComponent<EngineNative::CollisionWrapper>();
+    wrapper->SetEnabled(false);
+    int told = 0;
+    wrapper->CollisionEnterAction = [&](const std::any&, const platform::Collision&) { ++told; };
+    wrapper->OnCollisionEnter({});
+    wrapper->OnCollisionExit({});
+    EXPECT_EQ(told, 1);
+}
+
+TEST_F(ComponentsTest, RegistersSpriteAtlasesAndLogsMissingOnes) {
+    LogCapture log;
+    world.Write("Assets/Res/SpriteAtlas/Style.spriteatlas", R"({"sprites": [{"name": "panel", "size": [4, 4]}]})");
+    SpriteAtlasUtil::Register("SpriteAtlas/Style.spriteatlas");
+    EXPECT_NE(platform::atlases::FindSprite("Style/panel"), nullptr);
+    EXPECT_TRUE(log.errors.empty());
+    SpriteAtlasUtil::Register("SpriteAtlas/None.spriteatlas");
+    EXPECT_TRUE(log.HasError("no sprite atlas SpriteAtlas/None.spriteatlas"));
 }
 
 } // namespace

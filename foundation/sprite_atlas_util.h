@@ -1,0 +1,11 @@
+#pragma once
+
+#include <string>
+
+namespace Tessar {
+
+struct SpriteAtlasUtil {
+    static void Register(const std::string& atlasPath); // its sprites are then found by the file's name and their own
+};
+
+} // namespace Tessar
