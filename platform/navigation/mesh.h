@@ -1,0 +1,41 @@
+#pragma once
+// The ground around an origin as polygons, for a NavigationPlane. Each obstacle has polygons of its own, so that
+// switching it needs no new mesh.
+
+#include <memory>
+#include <vector>
+
+#include "platform/core/math.h"
+
+class dtNavMesh;
+class dtNavMeshQuery;
+
+namespace platform::navigation {
+
+struct Footprint { // of an obstacle, seen from above
+    Vector2 center{0}, half{0};
+    float heading = 0; // degrees
+    bool Near(const Footprint& o) const;
+};
+
+class Mesh {
+public:
+    Mesh(Vector2 size, float unitRadius, std::vector<Footprint> obstacles);
+    ~Mesh();
+
+    const std::vector<Footprint>& Obstacles() const { return obstacles_; }
+    void SetBlocked(const std::vector<bool>& blocked); // for each obstacle
+    std::vector<Vector3> FindPath(Vector3 from, Vector3 to) const;
+
+private:
+    void Build(Vector2 size, float unitRadius);
+    int FindOwner(int area, Vector2 point) const; // of a polygon: an obstacle, or -1
+
+    std::vector<Footprint> obstacles_;
+    std::vector<std::vector<unsigned>> polygons_; // of each obstacle
+    std::vector<bool> blocked_;
+    std::unique_ptr<dtNavMesh, void (*)(dtNavMesh*)> mesh_;
+    std::unique_ptr<dtNavMeshQuery, void (*)(dtNavMeshQuery*)> query_;
+};
+
+} // namespace platform::navigation

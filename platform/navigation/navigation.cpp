@@ -1,0 +1,101 @@
+#include "platform/navigation/navigation.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "platform/navigation/mesh.h"
+#include "platform/scene/object.h"
+
+namespace platform {
+namespace navigation {
+namespace {
+
+struct Ground {
+    NavigationPlane* plane = nullptr;
+    std::unique_ptr<Mesh> mesh{};
+    Vector3 place{0};  // of the plane when its obstacles were last looked at
+    Vector2 size{0};
+    float unitRadius = 0;
+    bool checked = false;
+};
+
+std::vector<Ground> grounds;
+std::vector<NavigationObstacle*> obstacles; // that are switched on
+
+std::optional<Footprint> FootprintOn(const Ground& ground, const NavigationObstacle& obstacle) {
+    auto& at = obstacle.gameObject()->place();
+    Vector3 center = at.TransformPoint(obstacle.center) - ground.place;
+    Vector3 half = glm::abs(obstacle.size * at.lossyScale()) / 2.f, forward = at.forward();
+    Footprint print{{center.x, center.z}, {half.x, half.z}, glm::degrees(std::atan2(forward.x, forward.z))};
+    float reach = Length(print.half);
+    bool outside = std::abs(center.x) > ground.size.x / 2 + reach || std::abs(center.z) > ground.size.y / 2 + reach;
+    return outside ? std::nullopt : std::optional(print);
+}
+
+// Known obstacles are only switched. An unknown one, or one that has moved, needs a new mesh.
+void Refresh(Ground& ground) {
+    auto& plane = *ground.plane;
+    Vector3 place = plane.transform()->position();
+    bool isNew = !ground.mesh || ground.size != plane.size || ground.unitRadius != plane.unitRadius;
+    if (ground.checked && !isNew && place == ground.place) return;
+    ground.checked = true;
+    ground.place = place;
+    ground.size = plane.size;
+    ground.unitRadius = plane.unitRadius;
+
+    std::vector<Footprint> prints;
+    for (auto* obstacle : obstacles)
+        if (auto print = FootprintOn(ground, *obstacle)) prints.push_back(*print);
+    std::vector<bool> blocked;
+    for (int round = 0; round < 2; ++round) {
+        if (isNew) ground.mesh = std::make_unique<Mesh>(plane.size, plane.unitRadius, prints);
+        auto& known = ground.mesh->Obstacles();
+        blocked.assign(known.size(), false);
+        isNew = false;
+        for (auto& print : prints) {
+            auto same = std::ranges::find_if(known, [&](auto& other) { return print.Near(other); });
+            if (same != known.end()) blocked[static_cast<size_t>(same - known.begin())] = true;
+            else isNew = true;
+        }
+        if (!isNew) break;
+    }
+    ground.mesh->SetBlocked(blocked);
+}
+
+void LookAgain() {
+    for (auto& ground : grounds) ground.checked = false;
+}
+
+} // namespace
+
+std::vector<Vector3> FindPath(Vector3 from, Vector3 to) {
+    for (auto& ground : grounds) {
+        Refresh(ground);
+        auto corners = ground.mesh->FindPath(from - ground.place, to - ground.place);
+        if (corners.empty()) continue;
+        for (auto& corner : corners) corner = {corner.x + ground.place.x, ground.place.y, corner.z + ground.place.z};
+        return corners;
+    }
+    return {};
+}
+
+} // namespace navigation
+
+void NavigationPlane::OnEnable() { navigation::grounds.push_back({.plane = this}); }
+void NavigationPlane::OnDisable() {
+    std::erase_if(navigation::grounds, [&](auto& ground) { return ground.plane == this; });
+}
+
+void NavigationObstacle::OnEnable() {
+    navigation::obstacles.push_back(this);
+    gameObject()->place().Watch(*this);
+    navigation::LookAgain();
+}
+void NavigationObstacle::OnDisable() {
+    std::erase(navigation::obstacles, this);
+    gameObject()->place().Unwatch(*this);
+    navigation::LookAgain();
+}
+void NavigationObstacle::OnPoseChange() { navigation::LookAgain(); }
+
+} // namespace platform
