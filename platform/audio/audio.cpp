@@ -3,12 +3,12 @@
 #include <SDL.h>
 #include <algorithm>
 #include <cmath>
-#include <fstream>
 #include <mutex>
 
 #include "platform/audio/audio_source.h"
 #include "platform/audio/mix.h"
 #include "platform/audio/synthesizer.h"
+#include "platform/audio/wav.h"
 #include "platform/core/log.h"
 
 namespace platform {
@@ -18,7 +18,7 @@ constexpr int BlockFrames = 512; // volumes change smoothly over one block
 
 struct Voice {
     uint64_t id;
-    std::shared_ptr<const Samples> samples;
+    std::shared_future<Samples> samples;
     bool loop;
     float gain, target;
     size_t at = 0; // frame
@@ -45,18 +45,22 @@ std::vector<Voice> voices;
 Limiter limiter;
 
 SDL_AudioDeviceID device = 0;
-std::ofstream recording;
+std::unique_ptr<WavFile> recording;
 double recordedSeconds = 0; // asked for
-size_t recordedFrames = 0;  // written
 
 void AddVoice(Voice& voice, float* out, int frames) {
-    auto& values = voice.samples->values;
+    if (voice.samples.wait_for(std::chrono::seconds(0)) != std::future_status::ready) {
+        voice.done = voice.stopping;
+        return;
+    }
+    auto& samples = voice.samples.get();
+    auto& values = samples.values;
     float step = (voice.target - voice.gain) / static_cast<float>(frames);
     for (int i = 0; i < frames && !voice.done; ++i) {
         voice.gain += step;
         out[i * 2] += static_cast<float>(values[voice.at * 2]) * voice.gain / 32768;
         out[i * 2 + 1] += static_cast<float>(values[voice.at * 2 + 1]) * voice.gain / 32768;
-        if (++voice.at < voice.samples->Frames()) continue;
+        if (++voice.at < samples.Frames()) continue;
         voice.at = 0;
         voice.done = !voice.loop;
     }
@@ -73,33 +77,14 @@ void Mix(float* out, int frames) {
     for (int i = 0; i < frames; ++i) limiter.Apply(out[i * 2], out[i * 2 + 1]);
 }
 
-void WriteHeader() {
-    auto number = [](uint32_t value, int bytes) { recording.write(reinterpret_cast<const char*>(&value), bytes); };
-    auto bytes = static_cast<uint32_t>(recordedFrames * 4);
-    recording.write("RIFF", 4);
-    number(36 + bytes, 4);
-    recording.write("WAVEfmt ", 8);
-    number(16, 4);
-    number(1, 2); // whole numbers
-    number(2, 2); // channels
-    number(Samples::Rate, 4);
-    number(Samples::Rate * 4, 4);
-    number(4, 2);
-    number(16, 2);
-    recording.write("data", 4);
-    number(bytes, 4);
-}
-
 void RecordMix(float seconds) {
     recordedSeconds += seconds;
-    auto frames = static_cast<int>(std::llround(recordedSeconds * Samples::Rate) - static_cast<int64_t>(recordedFrames));
+    auto frames = static_cast<int>(std::llround(recordedSeconds * Samples::Rate) - static_cast<int64_t>(recording->Frames()));
     std::vector<float> mixed(static_cast<size_t>(frames) * 2);
     Mix(mixed.data(), frames);
-    for (float value : mixed) {
-        auto whole = static_cast<int16_t>(std::lround(value * 32767));
-        recording.write(reinterpret_cast<const char*>(&whole), sizeof whole);
-    }
-    recordedFrames += static_cast<size_t>(frames);
+    std::vector<int16_t> values(mixed.size());
+    std::ranges::transform(mixed, values.begin(), [](float value) { return static_cast<int16_t>(std::lround(value * 32767)); });
+    recording->Write(values);
 }
 
 template <class F> void WithVoice(uint64_t id, F&& change) {
@@ -113,9 +98,10 @@ template <class F> void WithVoice(uint64_t id, F&& change) {
 
 namespace platform::mix {
 
-bool Heard() { return device != 0 || recording.is_open(); }
+bool Heard() { return device != 0 || recording != nullptr; }
 
-uint64_t Start(std::shared_ptr<const Samples> samples, bool loop, float gain) {
+uint64_t Start(std::shared_future<Samples> samples, bool loop, float gain) {
+    if (recording) samples.wait(); // a recording is the same each time
     static uint64_t last = 0;
     std::lock_guard lock(mutex);
     voices.push_back({++last, std::move(samples), loop, gain, gain});
@@ -160,19 +146,16 @@ bool OpenDevice() {
 }
 
 bool Record(const std::filesystem::path& wavFile) {
-    recording.open(wavFile, std::ios::binary);
-    if (!recording) {
-        log::Error("can't write {}", wavFile.string());
-        return false;
-    }
     recordedSeconds = 0;
-    recordedFrames = 0;
-    WriteHeader();
-    return true;
+    recording = std::make_unique<WavFile>(wavFile);
+    if (recording->Good()) return true;
+    recording = nullptr;
+    log::Error("can't write {}", wavFile.string());
+    return false;
 }
 
 void Update(float unscaledSeconds) {
-    if (recording.is_open()) RecordMix(unscaledSeconds);
+    if (recording) RecordMix(unscaledSeconds);
     AudioSources::Advance(unscaledSeconds);
     std::lock_guard lock(mutex);
     std::erase_if(voices, [](auto& voice) { return voice.done; });
@@ -184,11 +167,7 @@ void Reset() {
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
         device = 0;
     }
-    if (recording.is_open()) {
-        recording.seekp(0);
-        WriteHeader(); // now with its length
-        recording.close();
-    }
+    recording = nullptr;
     voices.clear();
     limiter = {};
 }

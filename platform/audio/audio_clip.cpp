@@ -17,9 +17,20 @@ bool AudioClip::Load(std::string_view bytes, ReadContext& context) {
     return context.Problems() == problems;
 }
 
-std::shared_ptr<const Samples> AudioClip::GetSamples() const {
-    if (!samples_) samples_ = std::make_shared<Samples>(Synthesize(*this, plan_, frames_));
+const std::shared_future<Samples>& AudioClip::GetSamples() const {
+    constexpr float Long = 5; // seconds
+    if (samples_.valid()) return samples_;
+    auto make = [this] { return Synthesize(*this, plan_, frames_); };
+    if (Length() > Long) samples_ = std::async(std::launch::async, make).share();
+    else {
+        samples_ = std::async(std::launch::deferred, make).share();
+        samples_.wait();
+    }
     return samples_;
+}
+
+AudioClip::~AudioClip() {
+    if (samples_.valid()) samples_.wait(); // the thread reads from this clip
 }
 
 } // namespace platform

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <future>
+
 #include "platform/audio/sound_recipe.h"
 
 namespace platform {
@@ -32,17 +34,19 @@ struct AudioClip : Asset {
 
     std::string name() const; // the path's file without its ending
     float Length() const { return static_cast<float>(frames_) / Samples::Rate; } // seconds
-    std::shared_ptr<const Samples> GetSamples() const; // made when first asked for
+    // Made when first asked for; music on a thread of its own, so that nothing waits for it.
+    const std::shared_future<Samples>& GetSamples() const;
 
     bool Load(std::string_view bytes, ReadContext& context) override;
     AudioClip() = default;
+    ~AudioClip() override;
     AudioClip(const AudioClip&) = delete; // the plan leads to its own tones
     FIELDS_OF(AudioClip, Asset, tones, tracks, tempo, loops, echo, echoVolume, loudness)
 
 private:
     size_t frames_ = 0;
     std::vector<PlannedTone> plan_;
-    mutable std::shared_ptr<const Samples> samples_;
+    mutable std::shared_future<Samples> samples_;
 };
 
 } // namespace platform

@@ -7,7 +7,7 @@
 // Music is made of tracks, each an instrument and its notes, step by step:
 //
 //     {"loops": true, "tempo": 90, "tracks": [
-//         {"instrument": [{"wave": "Triangle", "length": 0.6}], "step": 0.5, "phrases": ["2x A3 - E4 . C4+E4 . . ."]}]}
+//         {"instrument": "AudioClip/Instruments/Piano.asset", "step": 0.5, "phrases": ["2x A3 - E4 . C4+E4 . . ."]}]}
 
 #include "platform/assets/asset.h"
 
@@ -33,11 +33,17 @@ struct Tone {
     FIELDS(Tone, wave, pitch, delay, length, attack, sustain, release, vibrato, vibratoSpeed, lowpass, highpass, volume)
 };
 
+// The tones that each note of a track sets off.
+struct Instrument : Asset {
+    std::vector<Tone> tones;
+    FIELDS_OF(Instrument, Asset, tones)
+};
+
 // A phrase is a row of steps with blanks between them: a note as "C4", "F#3" or "Bb2", several at once as "C4+E4+G4",
 // "x" plays the instrument at its own pitch (drums), "-" holds the last note on, "." is a rest. "4x" at the beginning
 // plays the phrase four times. Tracks that are shorter than the longest one start again.
 struct Track {
-    std::vector<Tone> instrument;
+    AssetRef<Instrument> instrument;
     float step = 1; // beats
     float volume = 1;
     float pan = 0;  // -1 left, 1 right

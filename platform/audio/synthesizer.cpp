@@ -191,19 +191,20 @@ void AddEchoes(const AudioClip& clip, std::vector<float>& mix) {
 
 // The loudest tenth of a second, leaving out the lows that small speakers lose.
 float LoudestMoment(const std::vector<float>& mix) {
-    const float highpass = FilterPart(150);
-    const size_t window = Samples::Rate / 10 * 2;
-    float rumble[2] = {0, 0}, loudest = 0;
-    for (size_t begin = 0; begin < mix.size(); begin += window) {
+    const float highpass = FilterPart(80);
+    const size_t half = Samples::Rate / 20 * 2; // of a tenth of a second, in values
+    float rumble[2] = {0, 0}, before = 0, loudest = 0;
+    for (size_t begin = 0; begin < mix.size(); begin += half) {
         float sum = 0;
-        for (size_t i = begin; i < std::min(begin + window, mix.size()); ++i) {
+        for (size_t i = begin; i < std::min(begin + half, mix.size()); ++i) {
             auto& side = rumble[i & 1];
             side += (mix[i] - side) * highpass;
             sum += (mix[i] - side) * (mix[i] - side);
         }
-        loudest = std::max(loudest, sum);
+        loudest = std::max(loudest, before + sum);
+        before = sum;
     }
-    return std::sqrt(loudest / static_cast<float>(window));
+    return std::sqrt(loudest / static_cast<float>(half * 2));
 }
 
 } // namespace
@@ -222,7 +223,11 @@ size_t PlanTones(const AudioClip& clip, std::vector<PlannedTone>& plan, ReadCont
     float length = 0;
     for (size_t i = 0; i < clip.tracks.size(); ++i) {
         ReadContext::Place place(context, "tracks/" + std::to_string(i));
-        Check(clip.tracks[i].instrument, context);
+        if (!clip.tracks[i].instrument) {
+            context.Problem("no instrument");
+            continue;
+        }
+        Check(clip.tracks[i].instrument->tones, context);
         Part part{&clip.tracks[i], {}, clip.tracks[i].step * 60 / clip.tempo, 0};
         part.length = static_cast<float>(ReadPhrases(*part.track, part.notes, context)) * part.step;
         length = std::max(length, part.length);
@@ -237,13 +242,15 @@ size_t PlanTones(const AudioClip& clip, std::vector<PlannedTone>& plan, ReadCont
                 float left = part.track->volume * std::min(1.0f, 1 - part.track->pan);
                 float right = part.track->volume * std::min(1.0f, 1 + part.track->pan);
                 for (float pitch : note.pitches)
-                    for (auto& tone : part.track->instrument)
+                    for (auto& tone : part.track->instrument->tones)
                         plan.push_back({&tone, static_cast<size_t>((start + tone.delay) * Rate), pitch,
                                         static_cast<float>(note.steps) * part.step, left, right});
             }
 
+    if (clip.loops) // a hum without notes is as long as its longest tone, whose end fades into the beginning
+        for (auto& tone : clip.tones) length = std::max(length, tone.delay + tone.length);
     auto frames = static_cast<size_t>(length * Rate);
-    if (clip.loops && frames > 0) return frames;
+    if (clip.loops) return frames;
     for (auto& planned : plan) frames = std::max(frames, LastFrame(planned));
     if (clip.echo > 0 && clip.echoVolume > 0 && clip.echoVolume < 1)
         frames += static_cast<size_t>(clip.echo * Rate * std::ceil(std::log(Silence) / std::log(clip.echoVolume)));

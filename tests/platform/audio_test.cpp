@@ -15,8 +15,8 @@ struct AudioTest : testing::Test {
     World world{{
         {"Assets/Res/beep.mp3", R"({"tones": [{"pitch": [400], "length": 0.09, "release": 0.01}]})"},
         {"Assets/Res/tune.mp3", R"({"loops": true, "tempo": 120, "tracks": [
-            {"instrument": [{"wave": "Triangle"}], "phrases": ["2x A4 . C5+E5 -"]},
-            {"instrument": [{"wave": "Noise"}], "step": 0.5, "phrases": ["x ."]}]})"},
+            {"instrument": {"tones": [{"wave": "Triangle"}]}, "phrases": ["2x A4 . C5+E5 -"]},
+            {"instrument": {"tones": [{"wave": "Noise"}]}, "step": 0.5, "phrases": ["x ."]}]})"},
         {"Assets/Res/mixer.asset", R"({"class": "AudioMixer", "parameters": [{"name": "Music", "decibels": -6}]})"},
     }};
     Ref<AudioSource> Source(const char* path) {
@@ -54,12 +54,12 @@ TEST_F(AudioTest, MusicIsAsLongAsItsLongestTrackAndLoopsWithoutAGap) {
     auto clip = assets::Load<AudioClip>("Assets/Res/tune.mp3");
     ASSERT_TRUE(clip);
     EXPECT_FLOAT_EQ(clip->Length(), 4);
-    auto samples = clip->GetSamples();
-    EXPECT_EQ(samples->Frames(), 4u * Samples::Rate);
+    auto& samples = clip->GetSamples().get();
+    EXPECT_EQ(samples.Frames(), 4u * Samples::Rate);
     auto loudest = [&](float from, float to) {
         int most = 0;
         for (auto i = static_cast<size_t>(from * Samples::Rate) * 2; i < static_cast<size_t>(to * Samples::Rate) * 2; ++i)
-            most = std::max<int>(most, std::abs(samples->values[i]));
+            most = std::max<int>(most, std::abs(samples.values[i]));
         return most;
     };
     EXPECT_GT(loudest(0, 0.1f), 3000);
@@ -68,7 +68,7 @@ TEST_F(AudioTest, MusicIsAsLongAsItsLongestTrackAndLoopsWithoutAGap) {
 }
 
 TEST_F(AudioTest, ARecipeWithAFaultNamesIt) {
-    world.Write("Assets/Res/bad.mp3", R"({"tracks": [{"instrument": [{}], "phrases": ["A4 H4"]}]})");
+    world.Write("Assets/Res/bad.mp3", R"({"tracks": [{"instrument": {"tones": [{}]}, "phrases": ["A4 H4"]}]})");
     LogCapture log;
     EXPECT_FALSE(assets::Load<AudioClip>("Assets/Res/bad.mp3"));
     EXPECT_TRUE(log.HasError("bad.mp3 at tracks/0: \"H4\" is no note"));
