@@ -1,0 +1,23 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+namespace Tessar {
+
+struct ItemVo;
+
+// The player as the latest login brought him. His medals are in the pack, with all his currencies.
+struct PlayerVo {
+    int gold = 0;
+    int diamond = 0;
+    int hp = 0;
+    int es = 0;           // energy shield
+    int ep = 0;           // energy
+    int reliveTimes = 0;  // revives used in the current run
+    int sceneType = 0;    // the mode to resume, a Proto::SceneTypePo
+    int weaponCellId = 0; // in hand
+    std::vector<std::shared_ptr<ItemVo>> weapons;
+};
+
+} // namespace Tessar

@@ -1,0 +1,30 @@
+#include "services/setting_vo.h"
+
+#include <algorithm>
+#include <charconv>
+
+namespace Tessar {
+
+KeyValuePairVo<std::string, std::string>* SettingVo::GetPair(std::string_view key) {
+    auto found = std::ranges::find(pairs, key, &KeyValuePairVo<std::string, std::string>::key);
+    return found == pairs.end() ? nullptr : &*found;
+}
+
+std::string SettingVo::Get(std::string_view key) {
+    auto* pair = GetPair(key);
+    return pair ? pair->value : std::string();
+}
+
+int SettingVo::GetInt(std::string_view key, int defaultValue) {
+    std::string text = Get(key);
+    int value = 0;
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    return error == std::errc() && end == text.data() + text.size() ? value : defaultValue;
+}
+
+void SettingVo::Set(std::string_view key, std::string_view value) {
+    if (auto* pair = GetPair(key)) pair->value = value;
+    else pairs.push_back({std::string(key), std::string(value)});
+}
+
+} // namespace Tessar
