@@ -36,7 +36,7 @@ struct GameContext {
     static inline int worldDifficulty = 0;                    // of the open city, as far as the player has come
     static inline std::shared_ptr<TrainingVo> training;       // null until the login
     static inline std::shared_ptr<BossTrainVo> bossTrainData; // null until the login
-    static inline std::shared_ptr<SettingVo> setting;
+    static std::shared_ptr<SettingVo> setting;                // never null
     static inline platform::Ref<platform::SceneObject> NavPlane; // the ground that units find their way on
     static inline std::shared_ptr<Network::NetProxy> NetClient;  // null after the quit
 };
