@@ -17,6 +17,7 @@
 #include "platform/scene/layers.h"
 #include "platform/scene/scene.h"
 #include "platform/ui/sprite_atlas.h"
+#include "platform/tween/tween.h"
 
 namespace platform {
 
@@ -31,6 +32,7 @@ Engine::Engine(const window::Options& options) {
 }
 
 Engine::~Engine() {
+    tween::Reset();
     scenes::Reset();
     Routines::Reset();
     FrameLists::Reset();
@@ -64,7 +66,9 @@ void Engine::Frame(float seconds) {
     FrameLists::RunFrames();
 
     Routines::Resume();
+    tween::Step();
     SceneObject::DestroyDue();
+    FrameLists::RunAnimations();
 
     UpdateCameras();
     FrameLists::RunLateFrames();

@@ -18,6 +18,7 @@ bool Asset::Load(std::string_view bytes, ReadContext& context) {
         return false;
     }
     GetRecordType().Read(RecordAddress(), json, context);
+    OnRead(context);
     return true;
 }
 
@@ -50,6 +51,7 @@ void AssetRefType::Read(void* to, const Json& from, ReadContext& context) const 
     if (!type->Is(target()) || !type->create) return context.Problem(fmt::format("expected a kind of {}", target().name));
     std::shared_ptr<Asset> asset(static_cast<Asset*>(type->create()));
     type->Read(asset->RecordAddress(), from, context);
+    asset->OnRead(context);
     reference.asset_ = std::move(asset);
     reference.tried_ = true;
 }

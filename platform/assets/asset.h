@@ -14,6 +14,7 @@ struct Asset : Described {
 
     // Fills the asset from the file's bytes. Problems go to the context; false when nothing usable is there.
     virtual bool Load(std::string_view bytes, ReadContext& context);
+    virtual void OnRead(ReadContext&) {} // its fields have been read, from a file of its own or inside another asset
     FIELDS(Asset)
     Asset() = default;
 };

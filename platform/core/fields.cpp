@@ -61,6 +61,15 @@ void RecordType::Visit(const void* record, std::string_view, FieldVisitor& visit
     for (auto& field : fields) field.type().Visit(field.at(source), field.name, visitor);
 }
 
+bool RecordType::Call(void* record, std::string_view method) const {
+    for (auto& own : methods) {
+        if (own.name != method) continue;
+        own.call(record);
+        return true;
+    }
+    return base && base->Call(toBase(record), method);
+}
+
 bool RecordType::Is(const RecordType& other) const {
     for (auto* type = this; type; type = type->base)
         if (type == &other) return true;

@@ -12,6 +12,9 @@
 //
 // The reader, the deep copy and the content check all work from that list. JSON keys are the field names, exactly.
 // An absent key leaves the field's default. The macro stands last in the class, in its public part.
+//
+// Beside it, METHODS(Class, AnimationTrigger, AnimationEnd) lists methods without arguments that animation clips may
+// call by name.
 
 #include <nlohmann/json_fwd.hpp>
 #include <string>
@@ -96,6 +99,11 @@ struct Field {
     const FieldType& (*type)(); // asked late, as records may hold lists of themselves
 };
 
+struct NamedMethod {
+    const char* name;
+    void (*call)(void* record);
+};
+
 // A class with a field list.
 struct RecordType final : FieldType {
     const char* name;                            // without namespace
@@ -104,16 +112,20 @@ struct RecordType final : FieldType {
     Tracked* (*create)();                        // null unless it is an asset or component that can be made
     uint32_t callbacks;                          // components: which callbacks the class has
     std::vector<Field> fields;                   // without those of the base
+    std::vector<NamedMethod> methods;            // likewise
 
     RecordType(const char* name, const RecordType* base, void* (*toBase)(void*), Tracked* (*create)(), uint32_t callbacks,
-               std::vector<Field> fields)
-        : name(name), base(base), toBase(toBase), create(create), callbacks(callbacks), fields(std::move(fields)) {}
+               std::vector<Field> fields, std::vector<NamedMethod> methods)
+        : name(name), base(base), toBase(toBase), create(create), callbacks(callbacks), fields(std::move(fields)),
+          methods(std::move(methods)) {}
 
     void Read(void* to, const nlohmann::ordered_json& from, ReadContext& context) const override;
     void Copy(void* to, const void* from, CopyContext& context) const override;
     void Visit(const void* record, std::string_view field, FieldVisitor& visitor) const override;
     // Reads one field; false when there is none of that name.
     bool ReadField(void* to, std::string_view key, const nlohmann::ordered_json& from, ReadContext& context) const;
+    // Calls the method of that name; false when there is none.
+    bool Call(void* record, std::string_view method) const;
     bool Is(const RecordType& other) const;
 };
 
@@ -147,6 +159,11 @@ template <class T, class Base> struct RecordTraits {
     static constexpr uint32_t Callbacks() {
         if constexpr (requires { T::template CallbacksOf<T>(); }) return T::template CallbacksOf<T>();
         else return 0;
+    }
+    static std::vector<NamedMethod> Methods() {
+        if constexpr (requires { typename T::MethodsSelf; })
+            if constexpr (std::is_same_v<typename T::MethodsSelf, T>) return T::NamedMethods();
+        return {};
     }
 };
 
@@ -182,12 +199,17 @@ template <class T> const FieldType& FieldTypeOf();
         using Traits = ::platform::detail::RecordTraits<Class, Base>;                                \
         static const auto& type =                                                                    \
             *new ::platform::RecordType(#Class, Traits::BaseType(), Traits::ToBase, Traits::Create(), \
-                                        Traits::Callbacks(), {FIELDS_EACH_(FIELDS_ONE_, __VA_ARGS__)}); \
+                                        Traits::Callbacks(), {FIELDS_EACH_(FIELDS_ONE_, __VA_ARGS__)}, Traits::Methods()); \
         return type;                                                                                 \
     }                                                                                                \
     const ::platform::RecordType& GetRecordType() const { return RecordFields(); }                   \
     void* RecordAddress() { return this; }                                                           \
     static inline const ::platform::RecordEntry recordEntry_{&RecordFields};
+
+#define METHODS(Class, ...)                                                                          \
+    using MethodsSelf = Class;                                                                       \
+    static std::vector<::platform::NamedMethod> NamedMethods() { return {FIELDS_EACH_(METHODS_ONE_, __VA_ARGS__)}; }
+#define METHODS_ONE_(method) {#method, [](void* record) { static_cast<MethodsSelf*>(record)->method(); }},
 
 #define FIELDS(Class, ...) FIELDS_OF(Class, void __VA_OPT__(,) __VA_ARGS__)
 

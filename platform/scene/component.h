@@ -14,7 +14,7 @@ struct Collision;
 
 // Which callbacks a class has. Only those are ever called, so that thousands of plain components cost nothing.
 struct Callbacks {
-    enum : uint32_t { Start = 1, Frame = 2, LateFrame = 4, PhysicsStep = 8, Contacts = 16 };
+    enum : uint32_t { Start = 1, Frame = 2, LateFrame = 4, PhysicsStep = 8, Contacts = 16, Animate = 32 };
 };
 
 // A part of a scene object. Classes list their described fields with FIELDS_OF(MyPart, Component, ...), and are
@@ -24,8 +24,8 @@ public:
     Ref<SceneObject> gameObject() const;
     Ref<Transform> transform() const;
 
-    // The component's own switch. While off it gets no OnFrame, OnLateFrame and OnPhysicsStep, but its contacts,
-    // and its routines go on.
+    // The component's own switch. While off it gets no OnFrame, OnAnimate, OnLateFrame and OnPhysicsStep, but
+    // its contacts, and its routines go on.
     bool Enabled() const { return enabled; }
     void SetEnabled(bool on);
     bool ActiveAndEnabled() const; // and its object is active, too
@@ -36,10 +36,13 @@ public:
     virtual void OnStart() {}       // once, before the first frame or physics step in which it runs
     virtual void OnPhysicsStep() {}
     virtual void OnFrame() {}
+    virtual void OnAnimate() {}     // after routines and tweens: for what moves by itself, such as animators
     virtual void OnLateFrame() {}   // after routines, tweens and animators
     virtual void OnDisable() {}     // switched off, its object became inactive, or it is being destroyed
     virtual void OnDeactivate() {}  // its object became inactive, whatever the component's own switch
     virtual void OnDestroy() {}     // only after OnCreate
+
+    virtual void OnFieldsChanged() {} // an animation clip has written described fields
 
     // Contacts of the colliders on the same object; see platform/physics.
     virtual void OnTriggerEnter(Ref<Collider>) {}
@@ -76,6 +79,7 @@ template <class T> constexpr uint32_t Component::CallbacksOf() {
     if (own(&Component::OnStart, &T::OnStart)) callbacks |= Callbacks::Start;
     if (own(&Component::OnFrame, &T::OnFrame)) callbacks |= Callbacks::Frame;
     if (own(&Component::OnLateFrame, &T::OnLateFrame)) callbacks |= Callbacks::LateFrame;
+    if (own(&Component::OnAnimate, &T::OnAnimate)) callbacks |= Callbacks::Animate;
     if (own(&Component::OnPhysicsStep, &T::OnPhysicsStep)) callbacks |= Callbacks::PhysicsStep;
     if (own(&Component::OnTriggerEnter, &T::OnTriggerEnter) || own(&Component::OnTriggerStay, &T::OnTriggerStay) ||
         own(&Component::OnTriggerExit, &T::OnTriggerExit) || own(&Component::OnCollisionEnter, &T::OnCollisionEnter) ||

@@ -21,7 +21,7 @@ struct List {
     }
 };
 
-List frames, lateFrames, physicsSteps;
+List frames, animations, lateFrames, physicsSteps;
 std::vector<Component*> waiting; // for their start callback
 Ref<Component> first;
 
@@ -29,6 +29,7 @@ Ref<Component> first;
 
 void FrameLists::Add(Component& component) {
     if (component.callbacks_ & Callbacks::Frame) frames.Add(component);
+    if (component.callbacks_ & Callbacks::Animate) animations.Add(component);
     if (component.callbacks_ & Callbacks::LateFrame) lateFrames.Add(component);
     if (component.callbacks_ & Callbacks::PhysicsStep) physicsSteps.Add(component);
     if (!(component.callbacks_ & Callbacks::Start)) component.started_ = true;
@@ -72,17 +73,21 @@ void FrameLists::RunFrames() {
     Run(frames, [&](auto* c) { return c != root && runs(c); }, [](auto* c) { c->OnFrame(); });
 }
 
+void FrameLists::RunAnimations() {
+    Run(animations, [](auto* c) { return c->Alive() && c->running_ && c->started_; }, [](auto* c) { c->OnAnimate(); });
+}
+
 void FrameLists::RunLateFrames() {
     Run(lateFrames, [](auto* c) { return c->Alive() && c->running_ && c->started_; }, [](auto* c) { c->OnLateFrame(); });
 }
 
 void FrameLists::Sweep() {
-    for (auto* list : {&frames, &lateFrames, &physicsSteps}) list->Sweep();
+    for (auto* list : {&frames, &animations, &lateFrames, &physicsSteps}) list->Sweep();
     std::erase_if(waiting, [](auto* component) { return !component->Alive(); });
 }
 
 void FrameLists::Reset() {
-    for (auto* list : {&frames, &lateFrames, &physicsSteps}) *list = {};
+    for (auto* list : {&frames, &animations, &lateFrames, &physicsSteps}) *list = {};
     waiting.clear();
     first = nullptr;
 }

@@ -12,6 +12,7 @@ struct FrameLists {
     static void RunStarts();
     static void RunPhysicsSteps();
     static void RunFrames();
+    static void RunAnimations();
     static void RunLateFrames();
     static void Sweep();                         // forgets dead components; before the frame's bin is emptied
     static void Reset();
