@@ -16,8 +16,8 @@
 #include "platform/scene/frame_lists.h"
 #include "platform/scene/layers.h"
 #include "platform/scene/scene.h"
-#include "platform/ui/sprite_atlas.h"
 #include "platform/tween/tween.h"
+#include "platform/ui/sprite_atlas.h"
 
 namespace platform {
 
@@ -32,9 +32,9 @@ Engine::Engine(const window::Options& options) {
 }
 
 Engine::~Engine() {
-    tween::Reset();
     scenes::Reset();
     Routines::Reset();
+    tween::Reset();
     FrameLists::Reset();
     audio::Reset();
     physics::Reset();

@@ -4,6 +4,7 @@
 #include <span>
 #include <vector>
 
+#include "platform/core/fields.h"
 #include "platform/core/math.h"
 
 namespace platform::billboards {
@@ -22,17 +23,20 @@ enum class Picture : uint8_t {
     Cross,  // a plus sign, for healing
     Bolt,   // a small flash of lightning
 };
+ENUM_NAMES(Picture, Glow, Disc, Ring, Spark, Smoke, Shard, Square, Streak, Flame, Star, Cross, Bolt)
 
 enum class Blend : uint8_t {
     Alpha, // covers what is behind it
     Add,   // lights it up
 };
+ENUM_NAMES(Blend, Alpha, Add)
 
 enum class Facing : uint8_t {
     Camera,
     Ground, // lies flat, seen from above
     Along,  // drawn out along `direction`, and turned to the camera about it
 };
+ENUM_NAMES(Facing, Camera, Ground, Along)
 
 struct Billboard {
     Vector3 position;
