@@ -24,7 +24,7 @@ struct Twin {
 
 inline Item* ItemOf(const btCollisionObject* object) {
     int slot = object->getUserIndex();
-    return slot >= 0 ? &Items()[static_cast<size_t>(slot)] : nullptr;
+    return slot >= 0 ? &items[static_cast<size_t>(slot)] : nullptr;
 }
 inline Item* ItemOf(const btBroadphaseProxy* proxy) { return ItemOf(static_cast<const btCollisionObject*>(proxy->m_clientObject)); }
 

@@ -161,33 +161,37 @@ private:
         Slide(way, false);
         auto ground = Sweep(-lift);
         at_ -= lift * ground.part;
-        if (progress() <= reached + 0.001f || !ground.blocked || !IsWalkable(GroundAhead(ground, way))) at_ = slid;
+        if (progress() <= reached + 0.001f || !ground.blocked || !IsStep(start, ground, way)) at_ = slid;
     }
 
-    // The round end of the capsule meets the edge of a step at a slant, so the ground right behind the edge counts.
-    Vector3 GroundAhead(const Stop& ground, Vector3 way) const {
-        Vector3 from = ground.point + Normalize(way) * 0.02f + Vector3{0, 0.1f, 0};
+    // The round end of the capsule rests on the edge of a step at a slant, so the ground right behind the edge counts.
+    bool IsStep(Vector3 start, const Stop& ground, Vector3 way) const {
         struct Callback final : btCollisionWorld::ClosestRayResultCallback {
             const ControllerMove& move;
             Callback(const ControllerMove& move, const btVector3& from, const btVector3& to)
                 : ClosestRayResultCallback(from, to), move(move) {}
             bool needsCollision(btBroadphaseProxy* proxy) const override { return move.Blocks(ItemOf(proxy)); }
-        } callback(*this, ToBullet(from), ToBullet(from - Vector3{0, 0.2f, 0}));
+        };
+        Vector3 above = ground.point + Normalize(way) * 0.02f + Vector3{0, 0.1f, 0};
+        Callback callback(*this, ToBullet(above), ToBullet(above - Vector3{0, 0.2f, 0}));
         QueryWorld().rayTest(callback.m_rayFromWorld, callback.m_rayToWorld, callback);
-        return callback.hasHit() ? FromBullet(callback.m_hitNormalWorld) : ground.normal;
+        if (!callback.hasHit()) return false;
+        float foot = start.y - full_.half.y - full_.radius;
+        return callback.m_hitPointWorld.y() - foot <= controller_.stepOffset + 0.01f &&
+               IsWalkable(FromBullet(callback.m_hitNormalWorld));
     }
 
-    void Slide(Vector3 way, bool note) {
+    void Slide(Vector3 way, bool climbs) {
         Vector3 left = way, firstWall{0};
         for (int round = 0; round < 4 && Length(left) > 1e-4f; ++round) {
             auto stop = Sweep(left);
             at_ += left * stop.part;
             if (!stop.blocked) return;
-            if (note) Note(stop);
+            if (climbs) Note(stop);
             left *= 1 - stop.part;
 
             Vector3 wall = stop.normal;
-            if (!IsWalkable(wall)) wall = Normalize(Vector3{wall.x, 0, wall.z});
+            if (!climbs || !IsWalkable(wall)) wall = Normalize(Vector3{wall.x, 0, wall.z});
             left -= wall * std::min(glm::dot(left, wall), 0.f);
             if (firstWall != Vector3{} && glm::dot(left, firstWall) < -1e-5f) { // a corner: along the crease of both
                 Vector3 crease = Normalize(glm::cross(firstWall, wall));

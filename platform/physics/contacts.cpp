@@ -18,7 +18,7 @@ struct Side {
     int slot;
     uint64_t activation;
     Collider* Find() const {
-        auto& item = Items()[static_cast<size_t>(slot)];
+        auto& item = items[static_cast<size_t>(slot)];
         return item.activation == activation ? item.collider : nullptr;
     }
 };
@@ -32,11 +32,11 @@ struct Contact {
 
 std::vector<Contact> contacts; // of the last step, sorted by age
 
-Side SideOf(int slot) { return {slot, Items()[static_cast<size_t>(slot)].activation}; }
+Side SideOf(int slot) { return {slot, items[static_cast<size_t>(slot)].activation}; }
 
 bool MayTouch(const Side& a, const Side& b) {
-    auto& other = Items()[static_cast<size_t>(b.slot)];
-    return Items()[static_cast<size_t>(a.slot)].touches >> other.layer & 1;
+    auto& other = items[static_cast<size_t>(b.slot)];
+    return items[static_cast<size_t>(a.slot)].touches >> other.layer & 1;
 }
 
 void TellTrigger(Component& listener, Change change, Ref<Collider> other) {

@@ -14,9 +14,15 @@ constexpr float CellSize = 4;
 constexpr int Side = 64;      // the grid repeats itself after so many cells
 constexpr int MostCells = 16; // along a side; larger colliders are tested by everybody
 
+struct Entry {
+    Bounds bounds; // a copy, as most tests end with it
+    int slot;
+};
+using Entries = std::vector<Entry>;
+
 struct Cell {
-    std::vector<int> solids, triggers;             // still ones
-    std::vector<int> movingSolids, movingTriggers; // of this step
+    Entries solids, triggers;             // still ones
+    Entries movingSolids, movingTriggers; // of this step
 };
 
 std::array<Cell, Side * Side> cells;
@@ -25,7 +31,7 @@ std::vector<int> movers;
 std::vector<Cell*> used;      // by movers in this step
 std::vector<Pair> pairs;
 
-Item& At(int slot) { return Items()[static_cast<size_t>(slot)]; }
+Item& At(int slot) { return items[static_cast<size_t>(slot)]; }
 Cell& CellAt(int x, int z) { return cells[static_cast<size_t>((x & (Side - 1)) + (z & (Side - 1)) * Side)]; }
 
 int CellOf(float coordinate) { return ToInt(std::floor(coordinate / CellSize)); }
@@ -38,11 +44,11 @@ template <class F> void ForEachCell(const Cells& at, F&& visit) {
         for (int x = at.x0; x <= at.x1; ++x) visit(CellAt(x, z));
 }
 
-void Erase(std::vector<int>& list, int slot) {
-    auto found = std::ranges::find(list, slot);
-    if (found == list.end()) return;
-    *found = list.back();
-    list.pop_back();
+void Erase(Entries& entries, int slot) {
+    auto found = std::ranges::find(entries, slot, &Entry::slot);
+    if (found == entries.end()) return;
+    *found = entries.back();
+    entries.pop_back();
 }
 
 // A collider is of use here only when something on a moving layer can touch it.
@@ -50,15 +56,15 @@ bool CanBeTouched(const Item& item) { return item.touches & layers::GetRules().m
 
 void Test(int slot, const Item& item, int otherSlot) {
     auto& other = At(otherSlot);
-    if (!item.bounds.Meet(other.bounds) || !layers::Has(item.touches, other.layer) || !Overlap(item.shape, other.shape)) return;
-    bool isYounger = item.activation > other.activation;
-    pairs.push_back(isYounger ? Pair{otherSlot, slot} : Pair{slot, otherSlot});
+    if (!layers::Has(item.touches, other.layer) || !Overlap(item.shape, other.shape)) return;
+    if (item.activation < other.activation) pairs.push_back({item.activation, other.activation, slot, otherSlot});
+    else pairs.push_back({other.activation, item.activation, otherSlot, slot});
 }
 
 // `counts` says whether this is the one cell in which the pair counts, as both may reach into several.
-template <class F> void TestAll(int slot, const Item& item, const std::vector<int>& others, F&& counts) {
-    for (int other : others)
-        if (counts(At(other))) Test(slot, item, other);
+template <class F> void TestAll(int slot, const Item& item, const Entries& others, F&& counts) {
+    for (auto& other : others)
+        if (item.bounds.Meet(other.bounds) && counts(At(other.slot))) Test(slot, item, other.slot);
 }
 
 // Solids meet triggers, and triggers that move meet each other.
@@ -73,12 +79,12 @@ template <class F> void TestCell(int slot, const Item& item, const Cell& cell, F
 }
 
 void TestEverything(int slot, const Item& item) {
-    for (int other = 0; other < static_cast<int>(Items().size()); ++other) {
+    for (int other = 0; other < static_cast<int>(items.size()); ++other) {
         auto& theirs = At(other);
         if (theirs.listed == Item::Nowhere || other == slot) continue;
         if (theirs.listed == Item::Moving && IsLarge(theirs.cells) && other < slot) continue; // it has tested this one
         bool meet = item.trigger ? !theirs.trigger || theirs.moves : theirs.trigger;
-        if (meet) Test(slot, item, other);
+        if (meet && item.bounds.Meet(theirs.bounds)) Test(slot, item, other);
     }
 }
 
@@ -97,13 +103,13 @@ void Place(int slot) {
     if (!CanBeTouched(item)) return;
     item.listed = item.moves ? Item::Moving : Item::Still;
     if (item.moves) movers.push_back(slot);
-    else ForEachCell(at, [&](Cell& cell) { (item.trigger ? cell.triggers : cell.solids).push_back(slot); });
+    else ForEachCell(at, [&](Cell& cell) { (item.trigger ? cell.triggers : cell.solids).push_back({box, slot}); });
 }
 
 void Remove(int slot) {
     auto& item = At(slot);
     if (item.listed == Item::Moving) {
-        Erase(movers, slot);
+        std::erase(movers, slot);
     } else if (item.listed == Item::Still) {
         ForEachCell(item.cells, [&](Cell& cell) {
             Erase(cell.triggers, slot);
@@ -129,7 +135,7 @@ const std::vector<Pair>& FindPairs() {
                     return x == std::max(item.cells.x0, other.cells.x0) && z == std::max(item.cells.z0, other.cells.z0);
                 });
                 if (cell.movingSolids.empty() && cell.movingTriggers.empty()) used.push_back(&cell);
-                (item.trigger ? cell.movingTriggers : cell.movingSolids).push_back(slot);
+                (item.trigger ? cell.movingTriggers : cell.movingSolids).push_back({item.bounds, slot});
             }
     }
     for (auto* cell : used) {
@@ -137,9 +143,7 @@ const std::vector<Pair>& FindPairs() {
         cell->movingTriggers.clear();
     }
     used.clear();
-    std::ranges::sort(pairs, {}, [](const Pair& pair) {
-        return std::pair(At(pair.older).activation, At(pair.younger).activation);
-    });
+    std::ranges::sort(pairs);
     return pairs;
 }
 

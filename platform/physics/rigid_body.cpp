@@ -102,7 +102,7 @@ struct LooseBody {
         for (auto* component : at.gameObject()->Components())
             if (auto* collider = dynamic_cast<Collider*>(component))
                 if (int slot = collider->Slot(); slot >= 0) {
-                    auto& item = Items()[static_cast<size_t>(slot)];
+                    auto& item = items[static_cast<size_t>(slot)];
                     if (!item.trigger && item.twin) found.push_back({item.activation, slot, item.twin->shape});
                 }
         for (auto* child : at.Children()) CollectParts(*child, found);
@@ -111,7 +111,7 @@ struct LooseBody {
     void Rebuild() {
         Bounds around{Vector3{1e9f}, Vector3{-1e9f}};
         for (auto& part : parts) {
-            auto& bounds = Items()[static_cast<size_t>(part.slot)].bounds;
+            auto& bounds = items[static_cast<size_t>(part.slot)].bounds;
             around = {glm::min(around.min, bounds.min), glm::max(around.max, bounds.max)};
         }
         auto& place = owner.gameObject()->place();
@@ -121,7 +121,7 @@ struct LooseBody {
 
         auto compound = std::make_unique<btCompoundShape>();
         for (auto& part : parts) {
-            auto& at = Items()[static_cast<size_t>(part.slot)].shape;
+            auto& at = items[static_cast<size_t>(part.slot)].shape;
             compound->addChildShape(ToBullet(into * (at.center - middle), into * at.rotation), part.shape.get());
         }
         btVector3 inertia(owner.mass, owner.mass, owner.mass);

@@ -16,6 +16,8 @@ Item::Item(Item&&) noexcept = default;
 Item& Item::operator=(Item&&) noexcept = default;
 Item::~Item() = default;
 
+std::vector<Item> items;
+
 namespace {
 
 struct BulletWorld {
@@ -23,10 +25,12 @@ struct BulletWorld {
     btCollisionDispatcher dispatcher{&configuration};
     btDbvtBroadphase broadphase;
     btCollisionWorld world{&dispatcher, &broadphase, &configuration};
-    BulletWorld() { world.setForceUpdateAllAabbs(false); }
+    BulletWorld() {
+        world.setForceUpdateAllAabbs(false);
+        broadphase.m_deferedcollide = true; // looks for pairs only when asked, which is never
+    }
 };
 
-std::vector<Item> items;
 std::vector<int> freeSlots, changed;
 uint64_t activations = 0;
 std::optional<BulletWorld> bullet;
@@ -58,15 +62,17 @@ void UpdateTwin(Item& item, int slot) {
 
 } // namespace
 
-std::vector<Item>& Items() { return items; }
-
 btCollisionWorld& QueryWorld() {
     if (!bullet) bullet.emplace();
     return bullet->world;
 }
 
 std::shared_ptr<btConvexShape> MakeBulletShape(const Shape& shape) {
-    if (shape.radius <= 0) return std::make_shared<btBoxShape>(ToBullet(shape.half));
+    if (shape.radius <= 0) {
+        auto box = std::make_shared<btBoxShape>(ToBullet(shape.half));
+        box->setMargin(std::min(box->getMargin(), 0.004f)); // by this much its corners are rounded
+        return box;
+    }
     if (shape.half.y > 0) return std::make_shared<btCapsuleShape>(shape.radius, 2 * shape.half.y);
     return std::make_shared<btSphereShape>(shape.radius);
 }

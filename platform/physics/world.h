@@ -37,7 +37,7 @@ struct Item {
     ~Item();
 };
 
-std::vector<Item>& Items(); // with free places
+extern std::vector<Item> items; // with free places
 
 int Add(Collider& collider);
 void Remove(int slot);
