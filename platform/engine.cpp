@@ -17,7 +17,7 @@
 #include "platform/scene/layers.h"
 #include "platform/scene/scene.h"
 #include "platform/tween/tween.h"
-#include "platform/ui/sprite_atlas.h"
+#include "platform/ui/ui.h"
 
 namespace platform {
 
@@ -41,7 +41,7 @@ Engine::~Engine() {
     layers::Reset();
     FrameBin::Empty();
     input::Reset();
-    atlases::Reset();
+    ui::Reset();
     assets::Reset();
     FrameBin::Empty(); // the templates' objects
     render::Reset();
@@ -77,9 +77,14 @@ void Engine::Frame(float seconds) {
     FrameLists::Sweep();
     FrameBin::Empty();
 
+    ui::Draw();
     render::DrawFrame();
 
-    for (auto& event : window::TakeEvents()) input::Apply(event);
+    for (auto& event : window::TakeEvents()) {
+        bool used = ui::TakeEvent(event);
+        input::Apply(event, used);
+    }
+    ui::EndBrokenDrags();
     input::Step(time::UnscaledDelta());
 }
 

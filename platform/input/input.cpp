@@ -34,6 +34,8 @@ std::map<std::string, Axis, std::less<>> axes;
 std::map<std::string, std::vector<int>, std::less<>> buttons;
 bool bound = false;
 Vector2 pointer{0};
+int pointerNumber = 0; // of the finger or mouse that counts as the pointer
+Control pointerButton;
 
 int FindControl(const std::string& name) {
     static constexpr const char* Mouse[] = {"Mouse Left", "Mouse Right", "Mouse Middle"};
@@ -87,10 +89,21 @@ float Raw(const Axis& axis) {
     return std::clamp(value, -1.0f, 1.0f);
 }
 
+void Set(Control& control, bool down) {
+    if (control.held == down) return;
+    control.held = down;
+    (down ? control.pressed : control.released) = time::Frame();
+}
 void Set(int control, bool down) {
-    if (control < 0 || control >= ControlCount || controls[size_t(control)].held == down) return;
-    controls[size_t(control)].held = down;
-    (down ? controls[size_t(control)].pressed : controls[size_t(control)].released) = time::Frame();
+    if (control >= 0 && control < ControlCount) Set(controls[size_t(control)], down);
+}
+
+void MovePointer(const window::Event& event) {
+    using Kind = window::Event::Kind;
+    if (event.pointer != pointerNumber && pointerButton.held) return; // a further finger
+    pointerNumber = event.pointer;
+    pointer = event.position;
+    if (event.kind != Kind::PointerMove && event.button == 0) Set(pointerButton, event.kind == Kind::PointerDown);
 }
 
 } // namespace
@@ -118,18 +131,24 @@ bool GetButtonUp(std::string_view name) {
 }
 
 Vector2 PointerPosition() { return pointer; }
+bool PointerHeld() { return pointerButton.held; }
+bool PointerDown() { return pointerButton.pressed == time::Frame() - 1; }
 
-void Apply(const window::Event& event) {
+void Apply(const window::Event& event, bool used) {
     using Kind = window::Event::Kind;
     switch (event.kind) {
-    case Kind::KeyDown: Set(event.key, true); break;
+    case Kind::KeyDown:
+        if (!used) Set(event.key, true);
+        break;
     case Kind::KeyUp: Set(event.key, false); break;
     case Kind::PointerDown:
     case Kind::PointerMove:
     case Kind::PointerUp:
-        pointer = event.position;
-        if (event.kind != Kind::PointerMove && event.pointer == 0 && event.button < MouseButtons)
-            Set(FirstMouse + event.button, event.kind == Kind::PointerDown);
+        MovePointer(event);
+        if (event.kind != Kind::PointerMove && event.pointer == 0 && event.button < MouseButtons) {
+            bool down = event.kind == Kind::PointerDown;
+            if (!down || !used) Set(FirstMouse + event.button, down);
+        }
         break;
     case Kind::PadDown: Set(FirstPad + event.button, true); break;
     case Kind::PadUp: Set(FirstPad + event.button, false); break;
@@ -137,7 +156,8 @@ void Apply(const window::Event& event) {
         if (event.button >= 0 && event.button < SDL_CONTROLLER_AXIS_MAX) sticks[size_t(event.button)] = event.value;
         break;
     case Kind::FocusLost:
-        for (int control = 0; control < ControlCount; ++control) Set(control, false);
+        for (auto& control : controls) Set(control, false);
+        Set(pointerButton, false);
         break;
     default: break;
     }
@@ -154,6 +174,8 @@ void Reset() {
     buttons.clear();
     bound = false;
     pointer = {};
+    pointerNumber = 0;
+    pointerButton = {};
 }
 
 } // namespace platform::input

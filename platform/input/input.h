@@ -19,10 +19,14 @@ bool GetButton(std::string_view name);     // held
 bool GetButtonDown(std::string_view name); // went down
 bool GetButtonUp(std::string_view name);   // was let go
 
-Vector2 PointerPosition(); // of the mouse or the last finger that moved: pixels from the lower left corner
+// The mouse with its left button, or the first finger on the screen; also while it is busy with the user interface.
+Vector2 PointerPosition(); // pixels from the lower left corner
+bool PointerHeld();
+bool PointerDown();        // went down
 
-// For the engine: what the user interface left for the game, then once in each frame the step of the smoothed axes.
-void Apply(const window::Event& event);
+// For the engine: takes notice of an event; the user interface may have used it up. Then, once in each frame, the step
+// of the smoothed axes.
+void Apply(const window::Event& event, bool used = false);
 void Step(float seconds);
 void Reset();
 

@@ -14,7 +14,8 @@ struct Collision;
 
 // Which callbacks a class has. Only those are ever called, so that thousands of plain components cost nothing.
 struct Callbacks {
-    enum : uint32_t { Start = 1, Frame = 2, LateFrame = 4, PhysicsStep = 8, Contacts = 16, Animate = 32 };
+    enum : uint32_t { Start = 1, Frame = 2, LateFrame = 4, PhysicsStep = 8, Contacts = 16, Animate = 32,
+                    Canvas = 64 }; // no callback: the user interface looks after this class
 };
 
 // A part of a scene object. Classes list their described fields with FIELDS_OF(MyPart, Component, ...), and are
@@ -85,6 +86,7 @@ template <class T> constexpr uint32_t Component::CallbacksOf() {
         own(&Component::OnTriggerExit, &T::OnTriggerExit) || own(&Component::OnCollisionEnter, &T::OnCollisionEnter) ||
         own(&Component::OnCollisionStay, &T::OnCollisionStay) || own(&Component::OnCollisionExit, &T::OnCollisionExit))
         callbacks |= Callbacks::Contacts;
+    if constexpr (requires { T::InCanvas; }) callbacks |= Callbacks::Canvas;
     return callbacks;
 }
 

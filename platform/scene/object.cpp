@@ -97,12 +97,8 @@ Ref<SceneObject> SceneObject::Instantiate(Ref<SceneObject> source, Ref<Transform
 void SceneObject::Attach(Component* component) {
     component->object_ = this;
     component->callbacks_ = component->GetRecordType().callbacks;
+    if (component->callbacks_ & Callbacks::Canvas) RectTransform::Attach(*this, *component);
     components_.push_back(component);
-    if (&component->GetRecordType() == &RectTransform::RecordFields()) {
-        auto* rect = static_cast<RectTransform*>(component);
-        transform_.rect_ = rect;
-        rect->TakeLocalPosition(transform_.localPosition_);
-    }
     if (active_) Wake(*component);
 }
 
@@ -122,10 +118,7 @@ void SceneObject::RemoveComponent(Ref<Component> component) {
     if (active_) Guarded(part.GetRecordType().name, [&] { part.OnDeactivate(); });
     part.StopAllRoutines();
     if (part.created_) Guarded(part.GetRecordType().name, [&] { part.OnDestroy(); });
-    if (&part == transform_.rect_) {
-        transform_.localPosition_ = transform_.localPosition();
-        transform_.rect_ = nullptr;
-    }
+    if (part.callbacks_ & Callbacks::Canvas) RectTransform::Detach(*this, part);
     if (std::erase(components_, &part)) FrameBin::Put(&part);
 }
 

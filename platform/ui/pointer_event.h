@@ -19,7 +19,8 @@ struct PointerEvent {
     Ref<SceneObject> over;       // the topmost object under the pointer now, at a release the one it is released over
     Ref<SceneObject> pressed;    // the topmost object when it went down
     Ref<SceneObject> dragged;    // the one whose handler gets the drag, or null
-    bool cancelled = false;      // OnEndDrag, OnPointerUp: the handler was switched off on the way, nobody let go
+    bool cancelled = false;      // nobody let go: the dragged handler was switched off (OnEndDrag), or a drag of another
+                                 // object took the pointer over (OnPointerUp)
     int clicks = 1;              // 2 for a double click
 };
 
@@ -73,3 +74,10 @@ struct ScrollHandler {
 };
 
 } // namespace platform
+
+namespace platform::ui {
+
+// Whether any pointer is over something that takes it. The mouse counts wherever it is, fingers while they touch.
+bool PointerOverElement();
+
+} // namespace platform::ui

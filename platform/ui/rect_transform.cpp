@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "platform/scene/object.h"
+#include "platform/ui/canvas.h"
 
 namespace platform {
 
@@ -60,6 +61,38 @@ void RectTransform::SetRect(const Rect& rect) {
     sizeDelta = {rect.width, rect.height};
     anchoredPosition = {rect.x + rect.width * pivot.x, -rect.y - rect.height * (1 - pivot.y)};
     Moved();
+}
+
+// ---- the canvas
+
+void RectTransform::Attach(SceneObject& object, Component& part) {
+    auto& transform = object.place();
+    if (auto* rect = dynamic_cast<RectTransform*>(&part)) {
+        auto position = transform.localPosition();
+        transform.rect_ = rect;
+        rect->TakeLocalPosition(position);
+        return;
+    }
+    if (!transform.rect_) object.AddComponent<RectTransform>();
+    auto* canvasPart = static_cast<CanvasPart*>(&part);
+    transform.rect_->parts_.push_back(canvasPart);
+    if (auto* graphic = dynamic_cast<Graphic*>(canvasPart)) transform.rect_->graphics_.push_back(graphic);
+}
+
+void RectTransform::Detach(SceneObject& object, Component& part) {
+    auto& transform = object.place();
+    if (&part == transform.rect_) {
+        transform.localPosition_ = transform.localPosition();
+        transform.rect_ = nullptr;
+    } else if (transform.rect_) {
+        std::erase(transform.rect_->parts_, &part);
+        std::erase(transform.rect_->graphics_, &part);
+    }
+}
+
+void RectTransform::ApplyParts(CanvasState& state) const {
+    for (auto* part : parts_)
+        if (part->enabled) part->Apply(state);
 }
 
 // ---- templates

@@ -18,6 +18,10 @@
 
 namespace platform {
 
+class CanvasPart;
+class Graphic;
+struct CanvasState;
+
 // Lengths are in units of the canvas, 1280 across the screen; y goes up. The object's localPosition is the place of this
 // rectangle's pivot as seen from the parent's pivot: the two ways of moving it agree at all times.
 class RectTransform : public Component {
@@ -38,17 +42,26 @@ public:
     Rect rect() const;              // as seen from its own pivot
     void SetRect(const Rect& rect); // hangs it on the parent's upper left corner, there measured to the right and down
 
+    // For the canvas: the parts of it that stand on this object.
+    static constexpr bool InCanvas = true;
+    static void Attach(SceneObject& object, Component& part); // before it joins the object's components
+    static void Detach(SceneObject& object, Component& part);
+    void ApplyParts(CanvasState& state) const;
+    const std::vector<Graphic*>& Graphics() const { return graphics_; }
+
     FIELDS_OF(RectTransform, Component, anchorMin, anchorMax, pivot, anchoredPosition, sizeDelta)
 
 private:
     friend class Transform;
-    friend class SceneObject;
     friend void ReadLayout(SceneObject&, const nlohmann::ordered_json&, ReadContext&);
     Vector2 AnchorPoint() const; // from the parent's pivot
     Vector2 ParentSize() const;
     Vector2 LocalPosition() const { return AnchorPoint() + anchoredPosition; }
     void TakeLocalPosition(Vector2 position) { anchoredPosition = position - AnchorPoint(); }
     void Moved();
+
+    std::vector<CanvasPart*> parts_;
+    std::vector<Graphic*> graphics_; // those of the parts that can be seen
 };
 
 // Reads the layout keys of one object in a template. An object whose parent has a rectangle gets one, too.

@@ -13,7 +13,11 @@ std::shared_ptr<const Sprite> SpriteAtlas::Find(std::string_view name) const {
     if (found == sprites.end()) return nullptr;
     drawn_.resize(sprites.size());
     auto& sprite = drawn_[static_cast<size_t>(found - sprites.begin())];
-    if (!sprite) sprite = found->Draw();
+    if (!sprite) {
+        auto drawn = found->Draw();
+        drawn->path = path + "/" + found->name;
+        sprite = drawn;
+    }
     return sprite;
 }
 

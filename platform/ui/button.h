@@ -1,0 +1,39 @@
+#pragma once
+
+#include "platform/core/delegate.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/pointer_event.h"
+
+namespace platform {
+
+// Makes its object a button: whatever it and its children show gets darker while it is pressed.
+class Button : public CanvasPart,
+               public PointerDownHandler,
+               public PointerUpHandler,
+               public PointerEnterHandler,
+               public PointerExitHandler,
+               public PointerClickHandler {
+public:
+    bool interactable = true; // false: greyed out and deaf, though it still takes the pointer
+
+    // Each click runs the listeners in the order in which they were added.
+    void AddListener(Action listener) { listeners_.push_back(std::move(listener)); }
+    void RemoveListener(const Action& listener); // the first that is equal
+    void RemoveAllListeners() { listeners_.clear(); }
+    void Click(); // as if a player did it
+
+    void Apply(CanvasState& state) const override;
+    void OnPointerDown(const PointerEvent&) override { pressed_ = true; }
+    void OnPointerUp(const PointerEvent&) override { pressed_ = false; }
+    void OnPointerEnter(const PointerEvent& event) override { hovered_ = event.pointer == 0; }
+    void OnPointerExit(const PointerEvent&) override { hovered_ = pressed_ = false; }
+    void OnPointerClick(const PointerEvent&) override { Click(); }
+    void OnDisable() override { hovered_ = pressed_ = false; }
+    FIELDS_OF(Button, CanvasPart, interactable)
+
+private:
+    std::vector<Action> listeners_;
+    bool pressed_ = false, hovered_ = false;
+};
+
+} // namespace platform
