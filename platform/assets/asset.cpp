@@ -79,7 +79,7 @@ const RecordType* TypeByEnding(std::string_view path) {
     static constexpr std::pair<std::string_view, std::string_view> Endings[] = {
         {".prefab", "Template"}, {".scene", "SceneAsset"},  {".txt", "TextAsset"},   {".json", "TextAsset"},
         {".mp3", "AudioClip"},   {".wav", "AudioClip"},     {".mat", "Material"},    {".spriteatlas", "SpriteAtlas"},
-        {".png", "Sprite"},      {".anim", "AnimationClip"}, {".controller", "AnimatorController"},
+        {".png", "Sprite"},      {".mesh", "Mesh"},     {".anim", "AnimationClip"}, {".controller", "AnimatorController"},
     };
     for (auto& [ending, type] : Endings)
         if (path.ends_with(ending)) return FindRecordType(type);
@@ -97,6 +97,14 @@ const RecordType* TypeOf(const std::string& path, std::string_view bytes, const 
     return type ? type : &wanted;
 }
 
+std::shared_ptr<Asset> LoadBuiltIn(const std::string& fullPath, const RecordType& type) {
+    if (!type.create || !fullPath.starts_with(Root)) return nullptr;
+    std::shared_ptr<Asset> asset(static_cast<Asset*>(type.create()));
+    if (!asset->LoadBuiltIn(std::string_view(fullPath).substr(Root.size()))) return nullptr;
+    asset->path = fullPath;
+    return loaded[fullPath] = asset;
+}
+
 } // namespace
 
 std::string FullPath(std::string_view path) {
@@ -110,8 +118,9 @@ std::shared_ptr<Asset> Load(const std::string& fullPath, const RecordType& wante
     if (auto known = loaded.find(fullPath); known != loaded.end()) return fits(known->second);
     auto bytes = Read(fullPath);
     if (!bytes) {
-        if (missing) *missing = true;
-        return nullptr;
+        auto builtIn = LoadBuiltIn(fullPath, wanted);
+        if (!builtIn && missing) *missing = true;
+        return builtIn;
     }
     auto* type = TypeOf(fullPath, *bytes, wanted);
     if (!type || !type->create || !type->Is(Asset::RecordFields())) {

@@ -15,6 +15,8 @@ struct Asset : Described {
     // Fills the asset from the file's bytes. Problems go to the context; false when nothing usable is there.
     virtual bool Load(std::string_view bytes, ReadContext& context);
     virtual void OnRead(ReadContext&) {} // its fields have been read, from a file of its own or inside another asset
+    // Some need no file, such as the mesh "cube". False when there is none of that name.
+    virtual bool LoadBuiltIn(std::string_view /*name*/) { return false; }
     FIELDS(Asset)
     Asset() = default;
 };

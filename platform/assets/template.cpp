@@ -147,6 +147,7 @@ bool SceneAsset::Load(std::string_view bytes, ReadContext& context) {
         context.Problem("a scene has a list of \"objects\"");
         return false;
     }
+    if (auto look = json.find("surroundings"); look != json.end()) ReadInto(surroundings, *look, "surroundings", context);
     for (size_t i = 0; i < objects->size(); ++i) {
         ReadContext::Place place(context, "objects/" + std::to_string(i));
         if ((*objects)[i].is_object()) objects_.emplace_back(MakeObject((*objects)[i], nullptr, context).get());

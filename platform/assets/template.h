@@ -16,6 +16,7 @@
 
 #include "platform/assets/asset.h"
 #include "platform/scene/object.h"
+#include "platform/scene/surroundings.h"
 
 namespace platform {
 
@@ -31,12 +32,13 @@ private:
     Own<SceneObject> object_;
 };
 
-// The objects with which a scene begins: {"objects": [ ...as in a template... ]}
+// How a scene begins: {"surroundings": {"fog": true}, "objects": [ ...as in a template... ]}
 struct SceneAsset : Asset {
+    Surroundings surroundings;
     const std::vector<Own<SceneObject>>& objects() const { return objects_; }
 
     bool Load(std::string_view bytes, ReadContext& context) override;
-    FIELDS_OF(SceneAsset, Asset)
+    FIELDS_OF(SceneAsset, Asset, surroundings)
 
 private:
     std::vector<Own<SceneObject>> objects_;

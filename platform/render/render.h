@@ -2,6 +2,7 @@
 // The picture of each frame.
 
 #include <memory>
+#include <string>
 
 namespace platform {
 class Texture;
@@ -14,12 +15,15 @@ namespace platform::render {
 bool Active();
 void SetActive(bool on);
 
-void BeginFrame(); // forgets what the last frame drew
-void DrawFrame();  // what cameras see, then the interface; after the late callbacks
-
 // What is on the screen now; null without a display.
 std::shared_ptr<Texture> Picture();
+bool SavePicture(const std::string& pngFile); // false, and a logged error, when it can't
 
+int DrawCalls(); // of the last frame
+
+// For the engine.
+void BeginFrame(); // forgets what the last frame drew
+void DrawFrame();  // what cameras see, then the interface; after the late callbacks
 void Reset();
 
 } // namespace platform::render

@@ -5,8 +5,6 @@
 #include <png.h>
 #include <string>
 
-#include "platform/render/gpu_textures.h"
-
 namespace platform {
 
 Texture::Texture(int width, int height, Format format)
@@ -14,8 +12,6 @@ Texture::Texture(int width, int height, Format format)
       pixels_(size_t(width_) * height_ * BytesPerPixel()) {
     Changed();
 }
-
-Texture::~Texture() { GpuTextures::Release(*this); }
 
 std::shared_ptr<Texture> Texture::FromPng(std::string_view bytes) {
     png_image image{};

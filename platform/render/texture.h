@@ -19,7 +19,6 @@ public:
     };
 
     Texture(int width, int height, Format format = Format::Color); // all zero, that is transparent
-    ~Texture();
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
 
@@ -44,11 +43,11 @@ public:
     bool smooth = true;  // blends neighbouring pixels
 
 private:
-    friend class GpuTextures;
+    friend struct GpuTexture;
     int width_, height_;
     Format format_;
     std::vector<uint8_t> pixels_;
-    mutable unsigned gpu_ = 0, gpuContext_ = 0;                // its name in the graphics driver, once it was drawn
+    mutable std::shared_ptr<struct GpuTexture> gpu_;          // its copy in the graphics driver, once it was drawn
     mutable int left_ = 0, top_ = 0, right_ = 0, bottom_ = 0; // written since then
 };
 

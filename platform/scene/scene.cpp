@@ -50,6 +50,7 @@ std::shared_ptr<SceneLoad> Request(std::string_view name) {
 void Enter(const Pending& next) {
     current->DestroyObjects();
     current = std::make_unique<Scene>(next.name);
+    current->surroundings = next.asset->surroundings;
     for (auto& object : next.asset->objects()) SceneObject::Instantiate(object.get());
     next.load->progress = 1;
     next.load->done = true;

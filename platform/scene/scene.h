@@ -6,6 +6,7 @@
 
 #include "platform/core/delegate.h"
 #include "platform/scene/object.h"
+#include "platform/scene/surroundings.h"
 
 namespace platform {
 
@@ -17,6 +18,8 @@ public:
     const std::vector<Transform*>& Roots() const { return roots_; }
     Ref<SceneObject> GetRootObject(std::string_view name) const; // first of that name, or null
     void DestroyObjects();
+
+    Surroundings surroundings;
 
 private:
     friend class Transform;

@@ -1,0 +1,70 @@
+#include "platform/render/flat_painter.h"
+
+#include <GLES3/gl3.h>
+#include <cmath>
+#include <cstddef>
+
+#include "platform/render/gpu.h"
+#include "platform/render/shaders.h"
+
+namespace platform {
+
+using draw2d::Vertex;
+
+FlatPainter::FlatPainter()
+    : program_({}, shaders::FlatVertex, shaders::FlatPixel), white_(std::make_shared<Texture>(1, 1)) {
+    white_->SetPixel(0, 0, Color32());
+    glGenBuffers(1, &vertices_);
+    glGenBuffers(1, &indices_);
+    glGenVertexArrays(1, &layout_);
+    glBindVertexArray(layout_);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices_);
+    glBindBuffer(GL_ARRAY_BUFFER, vertices_);
+    for (unsigned place : {0, 1, 2}) glEnableVertexAttribArray(place);
+    auto at = [](size_t offset) { return reinterpret_cast<void*>(offset); };
+    glVertexAttribPointer(0, 2, GL_FLOAT, false, sizeof(Vertex), at(offsetof(Vertex, position)));
+    glVertexAttribPointer(1, 2, GL_FLOAT, false, sizeof(Vertex), at(offsetof(Vertex, uv)));
+    glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, true, sizeof(Vertex), at(offsetof(Vertex, color)));
+    glBindVertexArray(0);
+}
+
+void FlatPainter::Paint(unsigned target, int width, int height) {
+    drawCalls = 0;
+    auto& lists = draw2d::Drawn();
+    if (lists.batches.empty()) return;
+    glBindFramebuffer(GL_FRAMEBUFFER, target);
+    glViewport(0, 0, width, height);
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_CULL_FACE);
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glBindVertexArray(layout_);
+    glBindBuffer(GL_ARRAY_BUFFER, vertices_);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(lists.vertices.size() * sizeof(Vertex)), lists.vertices.data(),
+                 GL_STREAM_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(lists.indices.size() * 4), lists.indices.data(), GL_STREAM_DRAW);
+    program_.Use();
+    program_.Set("screen", Vector2(width, height));
+    program_.Set("map", 0);
+    glActiveTexture(GL_TEXTURE0);
+    for (auto& batch : lists.batches) {
+        if (batch.scissor) {
+            auto& area = *batch.scissor;
+            int left = static_cast<int>(std::floor(area.x)), bottom = static_cast<int>(std::floor(area.y));
+            int right = static_cast<int>(std::ceil(area.x + area.width)), top = static_cast<int>(std::ceil(area.y + area.height));
+            if (right <= left || top <= bottom) continue;
+            glEnable(GL_SCISSOR_TEST);
+            glScissor(left, bottom, right - left, top - bottom);
+        } else {
+            glDisable(GL_SCISSOR_TEST);
+        }
+        GpuTexture::Take(batch.texture ? *batch.texture : *white_);
+        glDrawElements(GL_TRIANGLES, batch.indexCount, GL_UNSIGNED_INT, reinterpret_cast<void*>(size_t(batch.firstIndex) * 4));
+        ++drawCalls;
+    }
+    glDisable(GL_SCISSOR_TEST);
+    glDisable(GL_BLEND);
+    glBindVertexArray(0);
+}
+
+} // namespace platform

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "platform/render/draw2d.h"
+#include "platform/render/program.h"
+
+namespace platform {
+
+// Draws the lists of draw2d.h over the picture, with OpenGL.
+class FlatPainter {
+public:
+    FlatPainter();
+    void Paint(unsigned target, int width, int height);
+    int drawCalls = 0; // of the last frame
+
+private:
+    Program program_;
+    unsigned vertices_ = 0, indices_ = 0, layout_ = 0;
+    std::shared_ptr<Texture> white_;
+};
+
+} // namespace platform

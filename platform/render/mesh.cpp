@@ -1,0 +1,43 @@
+#include "platform/render/mesh.h"
+
+#include "platform/render/shapes.h"
+
+namespace platform {
+
+void MeshData::Measure() {
+    if (vertices.empty()) return;
+    low = high = vertices[0].position;
+    for (auto& vertex : vertices) {
+        low = glm::min(low, vertex.position);
+        high = glm::max(high, vertex.position);
+    }
+    center = (low + high) * 0.5f;
+    radius = 0;
+    for (auto& vertex : vertices) radius = std::max(radius, Distance(center, vertex.position));
+}
+
+const MeshData& Mesh::Data() const {
+    if (!data_) {
+        data_ = std::make_shared<MeshData>(); // a mesh that leads to itself then finds an empty one
+        data_ = std::make_shared<MeshData>(BuildMesh(*this));
+    }
+    return *data_;
+}
+
+std::shared_ptr<Mesh> Mesh::Make(MeshData data) {
+    data.Measure();
+    auto mesh = std::make_shared<Mesh>();
+    mesh->data_ = std::make_shared<MeshData>(std::move(data));
+    return mesh;
+}
+
+bool Mesh::LoadBuiltIn(std::string_view name) {
+    for (auto& shape : EnumNamesOf(Shape{}))
+        if (name == shape.name && static_cast<Shape>(shape.value) < Shape::lathe) {
+            parts.emplace_back().shape = static_cast<Shape>(shape.value);
+            return true;
+        }
+    return false;
+}
+
+} // namespace platform

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <memory>
+
+#include "platform/render/billboards.h"
+#include "platform/render/texture.h"
+
+namespace platform {
+
+// The pictures of billboards in one texture of 4 by 4 cells.
+std::shared_ptr<Texture> MakeBillboardPictures();
+Vector2 PictureCorner(billboards::Picture picture); // upper left one of its cell, as texture coordinates
+
+} // namespace platform

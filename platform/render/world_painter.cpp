@@ -1,0 +1,470 @@
+#include "platform/render/world_painter.h"
+
+#include <GLES3/gl3.h>
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <cstddef>
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "platform/core/time.h"
+#include "platform/render/camera.h"
+#include "platform/render/gpu.h"
+#include "platform/render/light.h"
+#include "platform/render/pictures.h"
+#include "platform/render/renderer.h"
+#include "platform/render/shaders.h"
+#include "platform/scene/object.h"
+#include "platform/scene/scene.h"
+
+namespace platform {
+namespace {
+
+using Style = ShaderKind::Style;
+
+constexpr int ShadowPixels = 2048, BoneRow = 1024;
+
+// As the shaders know it.
+struct FrameBlock {
+    Matrix4 worldToClip, worldToShadow;
+    Vector4 eye, sunDirection, sunColor, skyLight, groundLight, fogColor, fogRange;
+    Vector4 lampPlace[4]{}, lampColor[4]{};
+};
+
+Vector4 Times(const Color& color, float by) { return {color.r * by, color.g * by, color.b * by, color.a}; }
+
+// A view along the light that holds the ground which the camera sees.
+Matrix4 ShadowView(const Camera& camera, Vector3 sun) {
+    constexpr float Farthest = 60, Height = 3;
+    auto eye = camera.transform()->position();
+    std::vector<Vector3> seen;
+    for (float x : {0.0f, 1.0f})
+        for (float y : {0.0f, 1.0f}) {
+            auto ray = Normalize(camera.ViewportToWorld({x, y, 1}) - eye);
+            for (float height : {0.0f, Height}) {
+                float reach = ray.y < -1e-3f ? (height - eye.y) / ray.y : Farthest;
+                seen.push_back(eye + ray * std::clamp(reach, 0.0f, Farthest));
+            }
+        }
+    Vector3 center{0};
+    for (auto& point : seen) center += point / static_cast<float>(seen.size());
+    float radius = 0;
+    for (auto& point : seen) radius = std::max(radius, Distance(point, center));
+    radius = std::ceil(radius);
+    auto turn = glm::lookAtLH(Vector3(0), sun, std::abs(sun.y) > 0.99f ? Forward : Up);
+    // The map moves by whole pixels, so that edges of shadows don't crawl.
+    Vector3 middle = turn * Vector4(center, 1);
+    float pixel = 2 * radius / ShadowPixels;
+    middle.x = std::floor(middle.x / pixel) * pixel;
+    middle.y = std::floor(middle.y / pixel) * pixel;
+    constexpr float Depth = 60;
+    return glm::orthoLH_NO(middle.x - radius, middle.x + radius, middle.y - radius, middle.y + radius, middle.z - Depth,
+                           middle.z + Depth) * turn;
+}
+
+void Attribute(unsigned place, int parts, GLenum type, bool normalized, size_t stride, size_t offset, unsigned divisor) {
+    glEnableVertexAttribArray(place);
+    glVertexAttribPointer(place, parts, type, normalized, static_cast<GLsizei>(stride), reinterpret_cast<void*>(offset));
+    glVertexAttribDivisor(place, divisor);
+}
+
+void Fill(GLenum kind, unsigned buffer, const void* data, size_t size) {
+    glBindBuffer(kind, buffer);
+    glBufferData(kind, static_cast<GLsizeiptr>(size), data, GL_STREAM_DRAW);
+}
+
+} // namespace
+
+WorldPainter::WorldPainter()
+    : band_({}, shaders::BandVertex, shaders::BandPixel), billboard_({}, shaders::BillboardVertex, shaders::BillboardPixel),
+      bright_({}, shaders::ScreenVertex, shaders::BrightPixel), blur_({}, shaders::ScreenVertex, shaders::BlurPixel),
+      final_({}, shaders::ScreenVertex, shaders::FinalPixel), white_(std::make_shared<Texture>(1, 1)),
+      pictures_(MakeBillboardPictures()) {
+    white_->SetPixel(0, 0, Color32());
+    for (auto* buffer : {&frame_, &instances_, &bands_, &billboards_}) glGenBuffers(1, buffer);
+    for (auto* layout : {&meshLayout_, &bandLayout_, &billboardLayout_, &emptyLayout_}) glGenVertexArrays(1, layout);
+    glGenSamplers(1, &repeated_);
+    glSamplerParameteri(repeated_, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+    glSamplerParameteri(repeated_, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glSamplerParameteri(repeated_, GL_TEXTURE_WRAP_S, GL_REPEAT);
+    glSamplerParameteri(repeated_, GL_TEXTURE_WRAP_T, GL_REPEAT);
+
+    glBindVertexArray(bandLayout_);
+    glBindBuffer(GL_ARRAY_BUFFER, bands_);
+    Attribute(0, 3, GL_FLOAT, false, sizeof(BandVertex), offsetof(BandVertex, position), 0);
+    Attribute(1, 2, GL_FLOAT, false, sizeof(BandVertex), offsetof(BandVertex, uv), 0);
+    Attribute(2, 4, GL_UNSIGNED_BYTE, true, sizeof(BandVertex), offsetof(BandVertex, color), 0);
+    glBindVertexArray(0);
+
+    glGenTextures(1, &bones_);
+    shadows_.width = shadows_.height = ShadowPixels;
+    glGenTextures(1, &shadows_.depth);
+    glBindTexture(GL_TEXTURE_2D, shadows_.depth);
+    glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT24, ShadowPixels, ShadowPixels);
+    for (auto [what, value] : {std::pair(GL_TEXTURE_MIN_FILTER, GL_LINEAR), std::pair(GL_TEXTURE_MAG_FILTER, GL_LINEAR),
+                               std::pair(GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE), std::pair(GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE),
+                               std::pair(GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE),
+                               std::pair(GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL)})
+        glTexParameteri(GL_TEXTURE_2D, static_cast<GLenum>(what), value);
+    glGenFramebuffers(1, &shadows_.framebuffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, shadows_.framebuffer);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, shadows_.depth, 0);
+}
+
+WorldPainter::~WorldPainter() = default; // everything ends with the graphics context
+
+// ---- where it is drawn
+
+WorldPainter::Target WorldPainter::MakeTarget(int width, int height, int samples, bool depth) {
+    Target target;
+    target.width = std::max(width, 1);
+    target.height = std::max(height, 1);
+    glGenFramebuffers(1, &target.framebuffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
+    if (samples > 1) {
+        glGenRenderbuffers(1, &target.color);
+        glBindRenderbuffer(GL_RENDERBUFFER, target.color);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, target.width, target.height);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, target.color);
+    } else {
+        glGenTextures(1, &target.color);
+        glBindTexture(GL_TEXTURE_2D, target.color);
+        glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, target.width, target.height);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, target.color, 0);
+    }
+    if (depth) {
+        glGenRenderbuffers(1, &target.depth);
+        glBindRenderbuffer(GL_RENDERBUFFER, target.depth);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH_COMPONENT24, target.width, target.height);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, target.depth);
+    }
+    return target;
+}
+
+void WorldPainter::Free(Target& target) {
+    if (!target.framebuffer) return;
+    glDeleteFramebuffers(1, &target.framebuffer);
+    if (&target == &smoothed_) glDeleteRenderbuffers(1, &target.color);
+    else glDeleteTextures(1, &target.color);
+    if (target.depth) glDeleteRenderbuffers(1, &target.depth);
+    target = {};
+}
+
+void WorldPainter::Resize(int width, int height) {
+    if (picture_.width == width && picture_.height == height) return;
+    for (auto* target : {&smoothed_, &picture_, &small_[0], &small_[1], &smaller_[0], &smaller_[1]}) Free(*target);
+    smoothed_ = MakeTarget(width, height, 4, true);
+    picture_ = MakeTarget(width, height, 1, false);
+    for (auto& target : small_) target = MakeTarget(width / 4, height / 4, 1, false);
+    for (auto& target : smaller_) target = MakeTarget(width / 12, height / 12, 1, false);
+}
+
+// ---- the frame
+
+void WorldPainter::Paint(unsigned target, int width, int height) {
+    drawCalls = 0;
+    Resize(width, height);
+    glBindFramebuffer(GL_FRAMEBUFFER, smoothed_.framebuffer);
+    glDisable(GL_SCISSOR_TEST);
+    glClearColor(0, 0, 0, 0);
+    glClear(GL_COLOR_BUFFER_BIT);
+    for (auto* camera : ActiveCameras()) PaintCamera(*camera);
+    Finish(target, width, height);
+}
+
+void WorldPainter::PaintCamera(const Camera& camera) {
+    list_.Begin(camera);
+    for (auto* renderer : ActiveRenderers())
+        if (camera.cullingMask >> renderer->gameObject()->layer() & 1) renderer->Draw(list_);
+    list_.End();
+    WriteFrame(camera);
+    Upload();
+
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);
+    glEnable(GL_CULL_FACE);
+    glFrontFace(GL_CW);
+    PaintShadows();
+
+    auto area = camera.ScreenArea();
+    glBindFramebuffer(GL_FRAMEBUFFER, smoothed_.framebuffer);
+    glViewport(int(area.x), int(area.y), int(area.width), int(area.height));
+    glScissor(int(area.x), int(area.y), int(area.width), int(area.height));
+    glEnable(GL_SCISSOR_TEST);
+    auto& surroundings = scenes::Current().surroundings;
+    auto clear = surroundings.fog ? surroundings.fogColor : camera.clearColor;
+    glClearColor(clear.r, clear.g, clear.b, 0);
+    glDepthMask(true);
+    glClear(GL_DEPTH_BUFFER_BIT | (camera.keepsPicture ? 0 : GL_COLOR_BUFFER_BIT));
+
+    glActiveTexture(GL_TEXTURE1);
+    glBindTexture(GL_TEXTURE_2D, shadows_.depth);
+    auto solid = [](const DrawBatch& batch) {
+        return batch.renderQueue < DrawList::SeeThroughQueue && (batch.kind->style == Style::Lit || batch.kind->style == Style::Plain);
+    };
+    for (auto& batch : list_.batches)
+        if (solid(batch)) PaintBatch(batch, Pass::Color, false);
+    glCullFace(GL_FRONT);
+    for (auto& batch : list_.batches)
+        if (solid(batch) && batch.kind->outline) PaintBatch(batch, Pass::Outline, false);
+    glCullFace(GL_BACK);
+
+    glEnable(GL_BLEND);
+    glDepthMask(false);
+    for (auto& batch : list_.batches)
+        if (!solid(batch)) PaintSeeThrough(batch);
+    glDisable(GL_CULL_FACE);
+    PaintBands();
+    PaintBillboards(camera);
+    glDisable(GL_BLEND);
+    glDepthMask(true);
+    glDisable(GL_SCISSOR_TEST);
+}
+
+void WorldPainter::WriteFrame(const Camera& camera) {
+    FrameBlock frame;
+    auto& surroundings = scenes::Current().surroundings;
+    Light* sun = nullptr;
+    std::vector<Light*> lamps;
+    for (auto* light : ActiveLights()) {
+        if (light->kind == Light::Kind::Lamp) lamps.push_back(light);
+        else if (!sun || light->intensity > sun->intensity) sun = light;
+    }
+    // Without a sun of its own a scene is lit from behind the camera's shoulder.
+    auto direction = sun ? sun->transform()->forward() : Normalize(Vector3(0.45f, -1, 0.55f));
+    frame.worldToClip = camera.Projection() * camera.View();
+    frame.worldToShadow = ShadowView(camera, direction);
+    frame.eye = Vector4(camera.transform()->position(), std::fmod(time::SinceStart(), 1000.0f));
+    frame.sunDirection = Vector4(direction, 0.85f);
+    frame.sunColor = Times(sun ? sun->color : Color{1, 0.95f, 0.86f, 1}, (sun ? sun->intensity : 1) * 0.72f);
+    auto& ambient = surroundings.ambientColor;
+    frame.skyLight = {ambient.r * 0.50f, ambient.g * 0.54f, ambient.b * 0.64f, 1};
+    frame.groundLight = {ambient.r * 0.30f, ambient.g * 0.26f, ambient.b * 0.36f, 1};
+    frame.fogColor = Times(surroundings.fogColor, 1);
+    frame.fogColor.w = surroundings.fog ? 1 : 0;
+    float pixel = 2 * std::tan(glm::radians(camera.fieldOfView) / 2) / 720; // outlines are as wide on every screen
+    frame.fogRange = {surroundings.fogStart, 1 / std::max(surroundings.fogEnd - surroundings.fogStart, 0.01f), pixel,
+                      1.0f / ShadowPixels};
+    auto middle = list_.eye + list_.ahead * 20.0f;
+    std::ranges::sort(lamps, {}, [&](Light* lamp) { return Distance(lamp->transform()->position(), middle) - lamp->range; });
+    for (size_t i = 0; i < std::min<size_t>(lamps.size(), 4); ++i) {
+        frame.lampPlace[i] = Vector4(lamps[i]->transform()->position(), lamps[i]->range);
+        frame.lampColor[i] = Times(lamps[i]->color, lamps[i]->intensity);
+    }
+    Fill(GL_UNIFORM_BUFFER, frame_, &frame, sizeof frame);
+    glBindBufferBase(GL_UNIFORM_BUFFER, 0, frame_);
+}
+
+void WorldPainter::Upload() {
+    Fill(GL_ARRAY_BUFFER, instances_, list_.instances.data(), list_.instances.size() * sizeof(DrawInstance));
+    Fill(GL_ARRAY_BUFFER, bands_, list_.bandVertices.data(), list_.bandVertices.size() * sizeof(BandVertex));
+    glActiveTexture(GL_TEXTURE2);
+    glBindTexture(GL_TEXTURE_2D, bones_);
+    int rows = static_cast<int>((list_.bones.size() + BoneRow - 1) / BoneRow);
+    list_.bones.resize(size_t(rows) * BoneRow);
+    if (rows > boneRows_ || !boneRows_) {
+        boneRows_ = std::max(rows, 4);
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA32F, BoneRow, boneRows_, 0, GL_RGBA, GL_FLOAT, nullptr);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
+    }
+    if (rows) glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, BoneRow, rows, GL_RGBA, GL_FLOAT, list_.bones.data());
+}
+
+void WorldPainter::PaintShadows() {
+    glBindFramebuffer(GL_FRAMEBUFFER, shadows_.framebuffer);
+    glViewport(0, 0, ShadowPixels, ShadowPixels);
+    glDisable(GL_SCISSOR_TEST);
+    glDepthMask(true);
+    glClear(GL_DEPTH_BUFFER_BIT);
+    glEnable(GL_POLYGON_OFFSET_FILL);
+    glPolygonOffset(2, 4);
+    for (auto& batch : list_.batches)
+        if (batch.castsShadows && batch.kind->style == Style::Lit) PaintBatch(batch, Pass::Shadow, false);
+    glDisable(GL_POLYGON_OFFSET_FILL);
+}
+
+// ---- meshes
+
+const Program& WorldPainter::MeshProgram(Pass pass, Style style) {
+    if (pass != Pass::Color) style = Style::Lit;
+    if (style == Style::Glowing) style = Style::Plain;
+    auto found = meshPrograms_.find({pass, style});
+    if (found == meshPrograms_.end()) {
+        const char* define = pass == Pass::Outline ? "OUTLINE" : pass == Pass::Shadow ? "SHADOW"
+                             : style == Style::Lit ? "LIT" : style == Style::Plain ? "PLAIN"
+                             : style == Style::Ghost ? "GHOST" : style == Style::Icon ? "ICON" : "BLOB";
+        found = meshPrograms_.emplace(std::pair(pass, style), Program({define}, shaders::MeshVertex, shaders::MeshPixel)).first;
+        found->second.Use();
+        found->second.Set("map", 0);
+        found->second.Set("shadows", 1);
+        found->second.Set("bones", 2);
+    }
+    found->second.Use();
+    return found->second;
+}
+
+void WorldPainter::PaintBatch(const DrawBatch& batch, Pass pass, bool blended) {
+    auto& mesh = GpuMesh::Take(*batch.mesh);
+    auto& program = MeshProgram(pass, batch.kind->style);
+    if (pass == Pass::Color) program.Set("solid", blended ? 0 : 1);
+    glActiveTexture(GL_TEXTURE0);
+    GpuTexture::Take(batch.texture ? *batch.texture : *white_);
+    glBindSampler(0, repeated_);
+
+    glBindVertexArray(meshLayout_);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, mesh.indices);
+    glBindBuffer(GL_ARRAY_BUFFER, mesh.vertices);
+    constexpr size_t Vertex = sizeof(MeshVertex), Instance = sizeof(DrawInstance);
+    Attribute(0, 3, GL_FLOAT, false, Vertex, offsetof(MeshVertex, position), 0);
+    Attribute(1, 4, GL_BYTE, true, Vertex, offsetof(MeshVertex, normal), 0);
+    Attribute(2, 4, GL_BYTE, true, Vertex, offsetof(MeshVertex, outline), 0);
+    Attribute(3, 4, GL_UNSIGNED_BYTE, true, Vertex, offsetof(MeshVertex, color), 0);
+    Attribute(4, 2, GL_FLOAT, false, Vertex, offsetof(MeshVertex, uv), 0);
+    glEnableVertexAttribArray(5);
+    glVertexAttribIPointer(5, 4, GL_UNSIGNED_BYTE, Vertex, reinterpret_cast<void*>(offsetof(MeshVertex, bones)));
+    glBindBuffer(GL_ARRAY_BUFFER, instances_);
+    size_t first = batch.first * Instance;
+    for (unsigned row = 0; row < 3; ++row)
+        Attribute(6 + row, 4, GL_FLOAT, false, Instance, first + offsetof(DrawInstance, place) + row * sizeof(Vector4), 1);
+    Attribute(9, 4, GL_UNSIGNED_BYTE, true, Instance, first + offsetof(DrawInstance, color), 1);
+    Attribute(10, 4, GL_UNSIGNED_BYTE, true, Instance, first + offsetof(DrawInstance, hit), 1);
+    Attribute(11, 4, GL_UNSIGNED_BYTE, true, Instance, first + offsetof(DrawInstance, light), 1);
+    Attribute(12, 4, GL_UNSIGNED_BYTE, true, Instance, first + offsetof(DrawInstance, rim), 1);
+    Attribute(13, 4, GL_FLOAT, false, Instance, first + offsetof(DrawInstance, textureArea), 1);
+    Attribute(14, 4, GL_UNSIGNED_BYTE, true, Instance, first + offsetof(DrawInstance, amounts), 1);
+    Attribute(15, 1, GL_FLOAT, false, Instance, first + offsetof(DrawInstance, bones), 1);
+
+    auto& range = mesh.materials[batch.meshMaterial];
+    glDrawElementsInstanced(GL_TRIANGLES, range.count, GL_UNSIGNED_SHORT,
+                            reinterpret_cast<void*>(range.first * sizeof(uint16_t)), batch.count);
+    glBindSampler(0, 0);
+    ++drawCalls;
+}
+
+void WorldPainter::PaintSeeThrough(const DrawBatch& batch) {
+    auto style = batch.kind->style;
+    bool glowing = style == Style::Glowing;
+    bool body = style == Style::Lit || style == Style::Ghost;
+    if (body) { // only its nearest surface is to be seen, not its inside
+        glColorMask(false, false, false, false);
+        glDepthMask(true);
+        PaintBatch(batch, Pass::Color, true);
+        glColorMask(true, true, true, true);
+        glDepthMask(false);
+    }
+    if (!body) glDisable(GL_CULL_FACE);
+    // The picture's own opacity tells how much it shines.
+    glBlendFuncSeparate(GL_SRC_ALPHA, glowing ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, glowing ? GL_SRC_ALPHA : GL_ZERO,
+                        glowing ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
+    PaintBatch(batch, Pass::Color, true);
+    glEnable(GL_CULL_FACE);
+}
+
+// ---- bands and billboards
+
+void WorldPainter::PaintBands() {
+    glBindVertexArray(bandLayout_);
+    band_.Use();
+    band_.Set("map", 0);
+    for (auto& batch : list_.bandBatches) {
+        glActiveTexture(GL_TEXTURE0);
+        GpuTexture::Take(batch.texture ? *batch.texture : *white_);
+        band_.Set("textured", batch.texture ? 1 : 0);
+        band_.Set("glowing", batch.glowing ? 1 : 0);
+        glBlendFuncSeparate(GL_ONE, batch.glowing ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, batch.glowing ? GL_ONE : GL_ZERO,
+                            batch.glowing ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
+        glDrawArrays(GL_TRIANGLES, batch.first, batch.count);
+        ++drawCalls;
+    }
+}
+
+void WorldPainter::PaintBillboards(const Camera& camera) {
+    using billboards::Billboard;
+    auto& drawn = billboards::Drawn();
+    if (drawn.items.empty()) return;
+    glBindVertexArray(billboardLayout_);
+    Fill(GL_ARRAY_BUFFER, billboards_, drawn.items.data(), drawn.items.size() * sizeof(Billboard));
+    billboard_.Use();
+    billboard_.Set("pictures", 0);
+    billboard_.Set("right", camera.transform()->right());
+    billboard_.Set("up", camera.transform()->up());
+    glActiveTexture(GL_TEXTURE0);
+    GpuTexture::Take(*pictures_);
+    for (bool adds : {false, true}) {
+        billboard_.Set("adds", adds ? 1 : 0);
+        glBlendFuncSeparate(GL_ONE, adds ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, adds ? GL_ONE : GL_ZERO,
+                            adds ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
+        for (auto& batch : drawn.batches) {
+            if ((batch.blend == billboards::Blend::Add) != adds || !(camera.cullingMask >> batch.layer & 1)) continue;
+            size_t first = batch.first * sizeof(Billboard), size = sizeof(Billboard);
+            Attribute(0, 3, GL_FLOAT, false, size, first + offsetof(Billboard, position), 1);
+            Attribute(1, 1, GL_FLOAT, false, size, first + offsetof(Billboard, size), 1);
+            Attribute(2, 4, GL_UNSIGNED_BYTE, true, size, first + offsetof(Billboard, color), 1);
+            Attribute(3, 1, GL_FLOAT, false, size, first + offsetof(Billboard, turn), 1);
+            Attribute(4, 3, GL_FLOAT, false, size, first + offsetof(Billboard, direction), 1);
+            billboard_.Set("facing", static_cast<int>(batch.facing));
+            billboard_.Set("corner", PictureCorner(batch.picture));
+            glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, batch.count);
+            ++drawCalls;
+        }
+    }
+}
+
+// ---- from the world's picture to the screen
+
+void WorldPainter::Finish(unsigned target, int width, int height) {
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_CULL_FACE);
+    glDisable(GL_BLEND);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, smoothed_.framebuffer);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, picture_.framebuffer);
+    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+
+    glBindVertexArray(emptyLayout_);
+    auto draw = [&](const Program& program, const Target& from, const Target& to, Vector2 texel) {
+        glBindFramebuffer(GL_FRAMEBUFFER, to.framebuffer);
+        glViewport(0, 0, to.width, to.height);
+        glActiveTexture(GL_TEXTURE0);
+        glBindTexture(GL_TEXTURE_2D, from.color);
+        program.Use();
+        program.Set("picture", 0);
+        program.Set("texel", texel);
+        if (&program == &bright_) program.Set("masked", &from == &picture_ ? 1 : 0);
+        glDrawArrays(GL_TRIANGLES, 0, 3);
+        ++drawCalls;
+    };
+    auto size = [](const Target& of) { return Vector2(1.0f / of.width, 1.0f / of.height); };
+    auto blur = [&](Target (&pair)[2]) {
+        draw(blur_, pair[0], pair[1], {size(pair[0]).x, 0});
+        draw(blur_, pair[1], pair[0], {0, size(pair[0]).y});
+    };
+    draw(bright_, picture_, small_[0], size(picture_));
+    blur(small_);
+    draw(bright_, small_[0], smaller_[0], size(small_[0]));
+    blur(smaller_);
+    // The wide halo goes onto the narrow one.
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE);
+    draw(blur_, smaller_[0], small_[0], {0, 0});
+    glDisable(GL_BLEND);
+
+    glBindFramebuffer(GL_FRAMEBUFFER, target);
+    glViewport(0, 0, width, height);
+    glActiveTexture(GL_TEXTURE1);
+    glBindTexture(GL_TEXTURE_2D, small_[0].color);
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, picture_.color);
+    final_.Use();
+    final_.Set("picture", 0);
+    final_.Set("bloom", 1);
+    final_.Set("bloomStrength", 0.55f);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+    ++drawCalls;
+}
+
+} // namespace platform
