@@ -4,13 +4,14 @@
 
 namespace platform {
 
-struct Light : Component {
-    enum class Kind {
-        Sun,  // from everywhere along the object's forward axis; the brightest one casts shadows
-        Lamp, // around the object, up to its range
-    };
+enum class LightKind {
+    Sun,  // from everywhere along the object's forward axis; the brightest one casts shadows
+    Lamp, // around the object, up to its range
+};
+ENUM_NAMES(LightKind, Sun, Lamp)
 
-    Kind kind = Kind::Sun;
+struct Light : Component {
+    LightKind kind = LightKind::Sun;
     Color color;
     float intensity = 1;
     float range = 6; // world units; lamps only

@@ -32,9 +32,9 @@ std::shared_ptr<Mesh> Mesh::Make(MeshData data) {
 }
 
 bool Mesh::LoadBuiltIn(std::string_view name) {
-    for (auto& shape : EnumNamesOf(Shape{}))
-        if (name == shape.name && static_cast<Shape>(shape.value) < Shape::lathe) {
-            parts.emplace_back().shape = static_cast<Shape>(shape.value);
+    for (auto& shape : EnumNamesOf(MeshShape{}))
+        if (name == shape.name && static_cast<MeshShape>(shape.value) < MeshShape::lathe) {
+            parts.emplace_back().shape = static_cast<MeshShape>(shape.value);
             return true;
         }
     return false;

@@ -5,7 +5,7 @@
 namespace platform {
 
 // What shapes are made of. All stand in a cube of side 1 around the origin unless they say otherwise.
-enum class Shape {
+enum class MeshShape {
     cube,
     sphere,
     capsule,  // upright, 1 wide and 2 high
@@ -25,14 +25,14 @@ enum class Shape {
     lathe,    // `points` turned about the upright axis: distances from it, and heights
     extrude,  // the outline `points` (x, z) on the ground, 1 high
 };
-ENUM_NAMES(Shape, cube, sphere, capsule, cylinder, cone, pyramid, ring, dome, wedge, gem, plane, quad, disc, star, heart,
+ENUM_NAMES(MeshShape, cube, sphere, capsule, cylinder, cone, pyramid, ring, dome, wedge, gem, plane, quad, disc, star, heart,
            arrow, lathe, extrude)
 
 struct Mesh;
 
 // One shape within a mesh.
 struct MeshPart {
-    Shape shape = Shape::cube;
+    MeshShape shape = MeshShape::cube;
     AssetRef<Mesh> mesh;          // put here in place of a shape
     Vector3 position{0}, rotation{0}, scale{1};
     Color color;

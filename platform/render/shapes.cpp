@@ -235,25 +235,25 @@ Surface MakeShape(const MeshPart& part) {
     };
     int around = part.sides ? part.sides : 14;
     switch (part.shape) {
-    case Shape::cube: return Box(size, part.round * std::min({size.x, size.y, size.z}));
-    case Shape::sphere: return turned(Arc({0, 0}, 0.5f, -90, 90, std::max(around / 2, 3)), around);
-    case Shape::capsule:
+    case MeshShape::cube: return Box(size, part.round * std::min({size.x, size.y, size.z}));
+    case MeshShape::sphere: return turned(Arc({0, 0}, 0.5f, -90, 90, std::max(around / 2, 3)), around);
+    case MeshShape::capsule:
         return turned(joined(Arc({0, -0.5f}, 0.5f, -90, 0, 3), Arc({0, 0.5f}, 0.5f, 0, 90, 3)), around);
-    case Shape::cylinder: {
+    case MeshShape::cylinder: {
         float r = std::min(part.round, 0.5f);
         if (r <= 0) return turned({{0, -0.5f}, {0.5f, -0.5f}, {0.5f, 0.5f}, {0, 0.5f}}, around);
         return turned({{0, -0.5f}, {0.5f - r, -0.5f}, {0.5f, -0.5f + r}, {0.5f, 0.5f - r}, {0.5f - r, 0.5f}, {0, 0.5f}}, around);
     }
-    case Shape::cone: return turned({{0, -0.5f}, {0.5f, -0.5f}, {0, 0.5f}}, around);
-    case Shape::pyramid: return turned({{0, -0.5f}, {0.7071f, -0.5f}, {0, 0.5f}}, 4, true);
-    case Shape::gem: return turned({{0, -0.5f}, {0.5f, 0.1f}, {0.3f, 0.5f}, {0, 0.5f}}, 6, true);
-    case Shape::ring: {
+    case MeshShape::cone: return turned({{0, -0.5f}, {0.5f, -0.5f}, {0, 0.5f}}, around);
+    case MeshShape::pyramid: return turned({{0, -0.5f}, {0.7071f, -0.5f}, {0, 0.5f}}, 4, true);
+    case MeshShape::gem: return turned({{0, -0.5f}, {0.5f, 0.1f}, {0.3f, 0.5f}, {0, 0.5f}}, 6, true);
+    case MeshShape::ring: {
         float band = std::clamp(part.thickness, 0.01f, 1.0f) * 0.25f;
         return turned(Arc({0.5f - band, 0}, band, -180, 180, 6), part.sides ? part.sides : 24);
     }
-    case Shape::dome: return turned(joined({{0, 0}}, Arc({0, 0}, 0.5f, 0, 90, 4)), around);
-    case Shape::disc: return turned({{0.5f, 0}, {0, 0}}, part.sides ? part.sides : 24);
-    case Shape::wedge: {
+    case MeshShape::dome: return turned(joined({{0, 0}}, Arc({0, 0}, 0.5f, 0, 90, 4)), around);
+    case MeshShape::disc: return turned({{0.5f, 0}, {0, 0}}, part.sides ? part.sides : 24);
+    case MeshShape::wedge: {
         Surface wedge = Extrude({{-0.5f, -0.5f}, {0.5f, -0.5f}, {0.5f, 0.5f}}, 1, 0);
         for (auto& point : wedge.points) { // the outline stands upright, seen from the side
             auto upright = [](Vector3 v) { return Vector3(v.y, v.z, v.x); };
@@ -262,10 +262,10 @@ Surface MakeShape(const MeshPart& part) {
         }
         return scaled(wedge);
     }
-    case Shape::plane:
-    case Shape::quad: {
+    case MeshShape::plane:
+    case MeshShape::quad: {
         Surface flat;
-        bool lies = part.shape == Shape::plane;
+        bool lies = part.shape == MeshShape::plane;
         for (int i = 0; i < 4; ++i) {
             float x = i == 0 || i == 3 ? -0.5f : 0.5f, y = i < 2 ? -0.5f : 0.5f;
             flat.Add(lies ? Vector3(x, 0, y) : Vector3(x, y, 0), lies ? Vector3(0, 1, 0) : Vector3(0, 0, -1), {x + 0.5f, 0.5f - y});
@@ -273,12 +273,12 @@ Surface MakeShape(const MeshPart& part) {
         flat.Quad(0, 1, 2, 3);
         return scaled(flat);
     }
-    case Shape::star: return extruded(StarOutline(part.sides > 2 ? part.sides : 5));
-    case Shape::heart: return extruded(HeartOutline());
-    case Shape::arrow:
+    case MeshShape::star: return extruded(StarOutline(part.sides > 2 ? part.sides : 5));
+    case MeshShape::heart: return extruded(HeartOutline());
+    case MeshShape::arrow:
         return extruded({{-0.15f, -0.5f}, {0.15f, -0.5f}, {0.15f, 0}, {0.4f, 0}, {0, 0.5f}, {-0.4f, 0}, {-0.15f, 0}});
-    case Shape::lathe: return turned(part.points, around);
-    case Shape::extrude: return extruded(part.points);
+    case MeshShape::lathe: return turned(part.points, around);
+    case MeshShape::extrude: return extruded(part.points);
     }
     return {};
 }

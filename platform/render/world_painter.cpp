@@ -231,7 +231,7 @@ void WorldPainter::WriteFrame(const Camera& camera) {
     Light* sun = nullptr;
     std::vector<Light*> lamps;
     for (auto* light : ActiveLights()) {
-        if (light->kind == Light::Kind::Lamp) lamps.push_back(light);
+        if (light->kind == LightKind::Lamp) lamps.push_back(light);
         else if (!sun || light->intensity > sun->intensity) sun = light;
     }
     // Without a sun of its own a scene is lit from behind the camera's shoulder.

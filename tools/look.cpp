@@ -1,0 +1,74 @@
+// usage: look PICTURE.png ASSET [options]
+// Shows a template ("Prefabs/Char/Hero.prefab") or a scene ("home") without starting the game: for making art.
+//   --assets FOLDER   where the readable sources lie; "assets" by default
+//   --frames N        how many frames of 1/30 s pass first; 30 by default
+//   --size W H        of the picture
+//   --from X Y Z      where the camera stands, from the middle of what is shown
+//   --view DEGREES    its field of view
+
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <iterator>
+
+#include "platform/assets/template.h"
+#include "platform/engine.h"
+#include "platform/render/camera.h"
+#include "platform/render/render.h"
+#include "platform/render/renderer.h"
+#include "platform/scene/scene.h"
+
+using namespace platform;
+
+int main(int argc, char** argv) {
+    std::vector<std::string> words(argv + 1, argv + argc), names;
+    std::string folder = "assets";
+    window::Options options{.display = window::Display::Offscreen, .width = 960, .height = 720};
+    int frames = 30;
+    float view = 30;
+    Vector3 from{6, 8.5f, -9};
+    for (size_t i = 0; i < words.size(); ++i) {
+        auto next = [&] { return ++i < words.size() ? words[i] : std::string("0"); };
+        if (words[i] == "--assets") folder = next();
+        else if (words[i] == "--frames") frames = std::stoi(next());
+        else if (words[i] == "--view") view = std::stof(next());
+        else if (words[i] == "--size") options.width = std::stoi(next()), options.height = std::stoi(next());
+        else if (words[i] == "--from") from.x = std::stof(next()), from.y = std::stof(next()), from.z = std::stof(next());
+        else names.push_back(words[i]);
+    }
+    if (names.size() != 2) {
+        std::cerr << "usage: look PICTURE.png ASSET [--assets FOLDER] [--frames N] [--size W H] [--from X Y Z] [--view DEGREES]\n";
+        return 2;
+    }
+
+    Engine engine(options);
+    assets::SetFinder([&](const std::string& path) -> std::optional<std::string> {
+        std::ifstream file(std::filesystem::path(folder) / path.substr(std::string_view("Assets/").size()), std::ios::binary);
+        if (!file) return std::nullopt;
+        return std::string(std::istreambuf_iterator<char>(file), {});
+    });
+
+    if (names[1].ends_with(".prefab")) {
+        auto shown = assets::Load<Template>(assets::FullPath(names[1]));
+        if (!shown) return 1;
+        auto object = shown->Instantiate();
+        engine.Frame(0);
+        Vector3 low(1e9f), high(-1e9f);
+        for (auto& renderer : object->GetComponentsInChildren<MeshRenderer>()) {
+            if (!renderer->mesh) continue;
+            auto& data = renderer->mesh->Data();
+            auto middle = renderer->transform()->TransformPoint(data.center);
+            low = glm::min(low, middle - data.radius * 0.5f);
+            high = glm::max(high, middle + data.radius * 0.5f);
+        }
+        auto middle = low.x < high.x ? (low + high) * 0.5f : Vector3(0);
+        auto camera = SceneObject::Create("Camera");
+        camera->AddComponent<Camera>()->fieldOfView = view;
+        camera->transform()->SetPosition(middle + from);
+        camera->transform()->LookAt(middle);
+    } else if (!scenes::Load(names[1])) {
+        return 1;
+    }
+    while (frames-- > 0) engine.Frame(1 / 30.0f);
+    return render::SavePicture(names[0]) ? 0 : 1;
+}
