@@ -81,7 +81,6 @@ void Pose::Write(Slot& slot, Vector4 value) {
     if (!slot.component) return;
     if (slot.kind == Kind::Color) *static_cast<Color*>(slot.field) = {value.x, value.y, value.z, value.w};
     else *static_cast<float*>(slot.field) = value.x;
-    slot.component->OnFieldsChanged();
 }
 
 Vector4 Pose::Evaluate(Kind kind, const void* curve, float seconds) {

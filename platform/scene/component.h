@@ -43,8 +43,6 @@ public:
     virtual void OnDeactivate() {}  // its object became inactive, whatever the component's own switch
     virtual void OnDestroy() {}     // only after OnCreate
 
-    virtual void OnFieldsChanged() {} // an animation clip has written described fields
-
     // Contacts of the colliders on the same object; see platform/physics.
     virtual void OnTriggerEnter(Ref<Collider>) {}
     virtual void OnTriggerStay(Ref<Collider>) {}

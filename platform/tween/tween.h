@@ -85,13 +85,16 @@ inline Tween Scale(Ref<Transform> target, float to, float seconds) { return Scal
 template <class T, class Get, class Set>
 Tween To(Ref<T> target, Get get, Set set, std::remove_cvref_t<std::invoke_result_t<Get&, T&>> to, float seconds);
 
-// For all that have a `color` and a SetColor.
-template <class T> Tween Color(Ref<T> target, platform::Color to, float seconds) {
-    return To(target, [](T& t) { return t.color; }, [](T& t, platform::Color color) { t.SetColor(color); }, to, seconds);
+// Any plain data member: tween::To(group, &CanvasGroup::alpha, 0, 1)
+template <class T, class C, class V> requires std::is_base_of_v<C, T>
+Tween To(Ref<T> target, V C::*member, std::type_identity_t<V> to, float seconds) {
+    return To(target, member, [member](T& t, V value) { t.*member = value; }, to, seconds);
 }
+
+// For all that have a `color`, such as pictures, texts and meshes.
+template <class T> Tween Color(Ref<T> target, platform::Color to, float seconds) { return To(target, &T::color, to, seconds); }
 template <class T> Tween Fade(Ref<T> target, float opacity, float seconds) { // leaves the colour itself alone
-    auto set = [](T& t, float a) { t.SetColor({t.color.r, t.color.g, t.color.b, a}); };
-    return To(target, [](T& t) { return t.color.a; }, set, opacity, seconds);
+    return To(target, [](T& t) { return t.color.a; }, [](T& t, float a) { t.color.a = a; }, opacity, seconds);
 }
 
 // Ends all that belong to an object, whether they lead to the object itself or to a component of it. A sequence belongs

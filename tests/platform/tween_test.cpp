@@ -74,6 +74,28 @@ TEST_F(TweenTest, LoopsAndTheirEndWhenKilled) {
     EXPECT_THAT(told, ElementsAre("back"));
 }
 
+struct Lamp : Component {
+    float power = 0;
+    Color color;
+    FIELDS_OF(Lamp, Component, power, color)
+};
+struct RedLamp : Lamp {
+    FIELDS_OF(RedLamp, Lamp)
+};
+
+TEST_F(TweenTest, ChangesAnyMember) {
+    auto lamp = object->gameObject()->AddComponent<RedLamp>();
+    tween::To(lamp, &Lamp::power, 4, 1);
+    tween::Color(lamp, {1, 0, 0, 1}, 1);
+    world.Frame(0.5f);
+    EXPECT_EQ(lamp->power, 2);
+    EXPECT_EQ(lamp->color, (Color{1, 0.5f, 0.5f, 1}));
+    tween::Kill(lamp);
+    tween::Fade(lamp, 0, 1);
+    world.Frame(0.5f);
+    EXPECT_EQ(lamp->color, (Color{1, 0.5f, 0.5f, 0.5f}));
+}
+
 TEST_F(TweenTest, FollowsTheClockItIsToldTo) {
     time::SetScale(0);
     tween::Delay(0.1f, Tell("scaled"));
