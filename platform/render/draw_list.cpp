@@ -3,9 +3,6 @@
 #include <algorithm>
 #include <cstring>
 
-#include "platform/render/camera.h"
-#include "platform/scene/transform.h"
-
 namespace platform {
 namespace {
 
@@ -20,7 +17,9 @@ uint8_t Byte(float part) { return static_cast<uint8_t>(std::clamp(part, 0.0f, 1.
 
 } // namespace
 
-void DrawList::Begin(const Camera& camera) {
+void DrawList::Begin(const DrawView& from) {
+    view = from;
+    moved_ = Matrix4(1);
     instances.clear();
     batches.clear();
     bones.clear();
@@ -28,16 +27,14 @@ void DrawList::Begin(const Camera& camera) {
     bandBatches.clear();
     items_.clear();
     unsorted_.clear();
-    eye = camera.transform()->position();
-    ahead = camera.transform()->forward();
-    auto seen = camera.Projection() * camera.View();
+    auto& seen = view.worldToClip;
     auto row = [&](int i) { return Vector4(seen[0][i], seen[1][i], seen[2][i], seen[3][i]); };
     Vector4 planes[] = {row(3) + row(0), row(3) - row(0), row(3) + row(1), row(3) - row(1), row(3) - row(2)};
     for (int i = 0; i < 5; ++i) planes_[i] = planes[i] / glm::length(Vector3(planes[i]));
 }
 
 bool DrawList::Sees(const MeshData& mesh, const Matrix4& place) const {
-    Vector3 center = place * Vector4(mesh.center, 1);
+    Vector3 center = moved_ * (place * Vector4(mesh.center, 1));
     auto squared = [&](int i) { return glm::dot(Vector3(place[i]), Vector3(place[i])); };
     float reach = mesh.radius * std::sqrt(std::max({squared(0), squared(1), squared(2)})) + ShadowReach;
     for (auto& plane : planes_)
@@ -46,7 +43,8 @@ bool DrawList::Sees(const MeshData& mesh, const Matrix4& place) const {
 }
 
 void DrawList::AddMesh(const MeshData& mesh, int meshMaterial, const Material& material, const Color& color,
-                       const Matrix4& place, bool castsShadows, int firstBone) {
+                       const Matrix4& ownPlace, bool castsShadows, int firstBone) {
+    auto place = moved_ * ownPlace;
     auto& look = material.Look();
     int queue = material.RenderQueue();
     DrawInstance instance;
@@ -71,7 +69,7 @@ void DrawList::AddMesh(const MeshData& mesh, int meshMaterial, const Material& m
         uint32_t alike = PointerBits(&mesh) ^ PointerBits(look.texture) * 31 ^ PointerBits(look.kind) * 131;
         order |= uint64_t(alike) << 8 | uint64_t(meshMaterial & 0x7f) << 1 | uint64_t(castsShadows);
     } else { // the farthest first
-        float distance = glm::dot(Vector3(place * Vector4(mesh.center, 1)) - eye, ahead);
+        float distance = glm::dot(Vector3(place * Vector4(mesh.center, 1)) - view.eye, view.ahead);
         uint32_t bits;
         distance = std::max(distance, 0.0f);
         std::memcpy(&bits, &distance, 4);
@@ -83,8 +81,10 @@ void DrawList::AddMesh(const MeshData& mesh, int meshMaterial, const Material& m
 
 int DrawList::AddBones(const std::vector<Matrix4>& all) {
     int first = static_cast<int>(bones.size() / 3);
-    for (auto& bone : all)
+    for (auto& own : all) {
+        auto bone = moved_ * own;
         for (int i = 0; i < 3; ++i) bones.emplace_back(bone[0][i], bone[1][i], bone[2][i], bone[3][i]);
+    }
     return first;
 }
 
@@ -99,12 +99,13 @@ void DrawList::AddBand(const Material& material) {
     auto& look = material.Look();
     bool glowing = look.kind->style == ShaderKind::Style::Glowing;
     auto at = [&](size_t i) -> const BandPoint& { return points[std::min(i, points.size() - 1)]; };
+    for (auto& point : band_) point.position = moved_ * Vector4(point.position, 1);
     BandVertex left, right;
     int first = static_cast<int>(bandVertices.size());
     for (size_t i = 0; i < points.size(); ++i) {
         auto& point = points[i];
         auto along = at(i + 1).position - at(i ? i - 1 : 0).position;
-        auto side = Normalize(glm::cross(along, eye - point.position)) * (point.width / 2);
+        auto side = Normalize(glm::cross(along, view.eye - point.position)) * (point.width / 2);
         float end = static_cast<float>(i) / static_cast<float>(points.size() - 1);
         Color color{point.color.r * look.color.r / 255, point.color.g * look.color.g / 255, point.color.b * look.color.b / 255,
                     point.color.a * look.color.a / 255};

@@ -8,8 +8,6 @@
 
 namespace platform {
 
-class Camera;
-
 // One drawn thing as the graphics card takes it: 16 bytes times 5.5.
 struct DrawInstance {
     Vector4 place[3];          // rows of the matrix from the mesh to the world
@@ -36,11 +34,22 @@ struct DrawBatch {
     int first, count; // instances
 };
 
+// From where a list is seen.
+struct DrawView {
+    Matrix4 worldToClip;
+    Vector3 eye, ahead;  // ahead: length 1
+    Vector3 right, up;   // likewise
+    float pixel;         // size of a pixel of a screen of 720 lines, at distance 1
+    Rect area;           // of the screen, in pixels
+    int layers = -1;     // one bit for each that it sees
+};
+
 class DrawList {
 public:
     static constexpr int SeeThroughQueue = 2500; // from here on things are drawn from back to front
 
-    void Begin(const Camera& camera);
+    void Begin(const DrawView& view);
+    void MoveNext(const Matrix4& by) { moved_ = by; } // what is added from now on stands elsewhere than it says
 
     // For renderers, while they draw themselves.
     bool Sees(const MeshData& mesh, const Matrix4& place) const;
@@ -58,7 +67,7 @@ public:
 
     void End(); // sorts
 
-    Vector3 eye{0}, ahead{0};
+    DrawView view;
     std::vector<DrawInstance> instances;
     std::vector<DrawBatch> batches;
     std::vector<Vector4> bones;            // three rows for each
@@ -77,6 +86,7 @@ private:
         int instance;
     };
     Vector4 planes_[5];
+    Matrix4 moved_{1};
     std::vector<Item> items_;
     std::vector<DrawInstance> unsorted_;
     std::vector<BandPoint> band_;

@@ -55,8 +55,9 @@ struct MeshPart {
 // A joint of a mesh that can be bent, at rest. SkinnedMeshRenderer moves it with the scene object of the same name.
 struct MeshBone {
     std::string name;
+    std::string parent;  // the bone that takes it along; none for the object itself
     Vector3 position{0}; // in the mesh
-    FIELDS(MeshBone, name, position)
+    FIELDS(MeshBone, name, parent, position)
 };
 
 // What the graphics card takes.

@@ -1,6 +1,7 @@
 #include "platform/render/program.h"
 
 #include <GLES3/gl3.h>
+#include <fmt/format.h>
 #include <stdexcept>
 
 #include "platform/render/shaders.h"
@@ -18,14 +19,14 @@ unsigned Compile(GLenum kind, const std::string& defines, const char* source) {
     if (compiled) return shader;
     char text[2048] = "";
     glGetShaderInfoLog(shader, sizeof text, nullptr, text);
-    throw std::runtime_error("the graphics driver refuses a shader: " + defines + text);
+    throw std::runtime_error(fmt::format("the graphics driver refuses a shader: {}{}", defines, text));
 }
 
 } // namespace
 
 Program::Program(std::initializer_list<const char*> defines, const char* vertex, const char* pixel) {
     std::string lines;
-    for (auto* define : defines) lines += std::string("#define ") + define + "\n";
+    for (auto* define : defines) lines += fmt::format("#define {}\n", define);
     unsigned first = Compile(GL_VERTEX_SHADER, lines, vertex), second = Compile(GL_FRAGMENT_SHADER, lines, pixel);
     name_ = glCreateProgram();
     glAttachShader(name_, first);
@@ -38,7 +39,7 @@ Program::Program(std::initializer_list<const char*> defines, const char* vertex,
     if (!linked) {
         char text[2048] = "";
         glGetProgramInfoLog(name_, sizeof text, nullptr, text);
-        throw std::runtime_error("the graphics driver refuses a program: " + lines + text);
+        throw std::runtime_error(fmt::format("the graphics driver refuses a program: {}{}", lines, text));
     }
     unsigned block = glGetUniformBlockIndex(name_, "Frame");
     if (block != GL_INVALID_INDEX) glUniformBlockBinding(name_, block, 0);

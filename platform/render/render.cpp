@@ -50,6 +50,7 @@ unsigned Paint() {
     unsigned screen = Screen(width, height);
     painters->world.Paint(screen, width, height);
     painters->flat.Paint(screen, width, height);
+    painters->world.PaintCanvas(screen, width, height);
     return screen;
 }
 

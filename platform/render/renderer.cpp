@@ -94,14 +94,26 @@ void MeshRenderer::Draw(DrawList& list) {
     if (list.Sees(data, place)) DrawMesh(list, data, *this, color, place, -1);
 }
 
-void SkinnedMeshRenderer::FindBones(std::shared_ptr<const Mesh> shown) {
+void SkinnedMeshRenderer::OnCreate() {
+    if (auto shown = mesh.get()) FindBones(shown);
+}
+
+void SkinnedMeshRenderer::FindBones(const std::shared_ptr<const Mesh>& shown) {
     if (bonesOf_ == shown) return;
     bonesOf_ = shown;
     bones_.clear();
-    auto root = skeleton ? skeleton : transform()->parent() ? transform()->parent() : transform();
-    for (auto& bone : shown->bones) {
-        auto found = root->gameObject()->name() == bone.name ? root : root->FindDeep(bone.name);
-        if (!found) log::Error("{} has no object \"{}\" to bend its mesh with", gameObject()->name(), bone.name);
+    auto root = skeleton ? skeleton : transform();
+    auto& all = shown->bones;
+    for (auto& bone : all) {
+        auto found = root->FindDeep(bone.name);
+        if (!found) {
+            auto parent = std::ranges::find(all, bone.parent, &MeshBone::name) - all.begin();
+            bool known = parent < static_cast<long>(bones_.size());
+            if (!known && !bone.parent.empty())
+                log::Error("mesh {}: \"{}\" stands before its parent \"{}\"", shown->path, bone.name, bone.parent);
+            found = SceneObject::Create(bone.name, known ? bones_[parent] : root)->transform();
+            found->SetLocalPosition(bone.position - (known ? all[parent].position : Vector3(0)));
+        }
         bones_.push_back(found);
     }
 }

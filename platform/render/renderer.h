@@ -49,21 +49,23 @@ public:
     FIELDS_OF(MeshRenderer, Renderer, mesh, color)
 };
 
-// Shows a mesh that bends with the scene objects named like its bones, below `skeleton`.
+// Shows a mesh that bends with the scene objects named like its bones, below `skeleton`. Those that are missing are made
+// when the object becomes active for the first time, so a template only names the ones that it hangs something on.
 class SkinnedMeshRenderer : public Renderer {
 public:
     AssetRef<Mesh> mesh;
-    Ref<Transform> skeleton; // without one: the parent of its object
+    Ref<Transform> skeleton; // without one: its own object
     Color color;
 
     // The mesh as it is bent now, for a MeshRenderer at the same place.
     std::shared_ptr<const Mesh> BakeMesh();
 
+    void OnCreate() override;
     void Draw(DrawList& list) override;
     FIELDS_OF(SkinnedMeshRenderer, Renderer, mesh, skeleton, color)
 
 private:
-    void FindBones(std::shared_ptr<const Mesh> mesh);
+    void FindBones(const std::shared_ptr<const Mesh>& mesh);
     std::vector<Matrix4> Pose() const; // from the mesh at rest to the world, for each bone
     std::vector<Ref<Transform>> bones_;
     std::shared_ptr<const Mesh> bonesOf_;

@@ -15,6 +15,7 @@ struct ShaderKind {
     enum class Style {
         Lit,     // with light, shadow and a bright rim
         Plain,   // just its colours
+        Orb,     // white-hot inside, for bullets
         Glowing, // adds its light to what is behind it
         Ghost,   // see-through, brightest along the edges
         Icon,    // a round badge with a picture on it

@@ -123,7 +123,8 @@ flat in vec4 surfaceAmounts;
 
 uniform sampler2D map;
 uniform sampler2DShadow shadows;
-uniform bool solid; // drawn without blending: its opacity tells how much it shines
+uniform bool solid;      // drawn without blending: its opacity tells how much it shines
+uniform bool overCanvas; // then it tells that something is there
 
 out vec4 pixel;
 
@@ -167,7 +168,7 @@ void main() {
     Dissolve();
     vec3 ink = surfaceColor.rgb * 0.18 + vec3(0.015, 0.02, 0.05);
     ink = mix(ink, surfaceHit.rgb, surfaceHit.a * 0.7);
-    pixel = vec4(Fogged(ink, worldPosition), 0.0);
+    pixel = vec4(Fogged(ink, worldPosition), overCanvas ? 1.0 : 0.0);
 #elif defined(BLOB)
     float away = length(surfaceUv - 0.5) * 2.0;
     pixel = vec4(surfaceColor.rgb, surfaceLight.a * smoothstep(1.0, 0.25, away));
@@ -186,7 +187,10 @@ void main() {
     float opacity = surfaceLight.a * texel.a;
     float glow = surfaceColor.w;
 #if defined(PLAIN)
-    pixel = vec4(Fogged(base, worldPosition), solid ? glow : opacity);
+    pixel = vec4(Fogged(base, worldPosition), solid ? (overCanvas ? 1.0 : glow) : opacity);
+#elif defined(ORB)
+    float core = abs(dot(normalize(worldNormal), normalize(eye.xyz - worldPosition)));
+    pixel = vec4(mix(base, vec3(1.0, 1.0, 0.94), smoothstep(0.55, 0.92, core)), solid ? (overCanvas ? 1.0 : 0.7) : opacity);
 #elif defined(GHOST)
     float edge = Dissolve();
     vec3 view = normalize(eye.xyz - worldPosition);
@@ -214,7 +218,7 @@ void main() {
     color = mix(color, base * 1.25, glow);
     color = mix(color, surfaceHit.rgb, surfaceHit.a * 0.75);
     color = mix(color, vec3(1.0, 0.62, 0.2), edge);
-    pixel = vec4(Fogged(color, worldPosition), solid ? max(glow, edge) : opacity);
+    pixel = vec4(Fogged(color, worldPosition), solid ? (overCanvas ? 1.0 : max(glow, edge)) : opacity);
 #endif
 #endif
 }
@@ -353,6 +357,13 @@ void main() {
     color *= 1.0 - dot(away, away) * 0.42;
     pixel = vec4(color, 1.0);
 }
+)";
+
+const char* const CopyPixel = R"(
+in vec2 uv;
+uniform sampler2D picture;
+out vec4 pixel;
+void main() { pixel = texture(picture, uv); }
 )";
 
 const char* const FlatVertex = R"(

@@ -16,6 +16,7 @@
 #include "platform/render/shaders.h"
 #include "platform/scene/object.h"
 #include "platform/scene/scene.h"
+#include "platform/ui/canvas.h"
 
 namespace platform {
 namespace {
@@ -73,12 +74,32 @@ void Fill(GLenum kind, unsigned buffer, const void* data, size_t size) {
     glBufferData(kind, static_cast<GLsizeiptr>(size), data, GL_STREAM_DRAW);
 }
 
+void Within(const Rect& area) {
+    glViewport(int(area.x), int(area.y), int(area.width), int(area.height));
+    glScissor(int(area.x), int(area.y), int(area.width), int(area.height));
+    glEnable(GL_SCISSOR_TEST);
+}
+
+// Things may be moved into the user interface: then the canvas shows them, not the cameras.
+Transform* WithinCanvas(const Renderer& renderer) {
+    for (auto at = renderer.transform(); at; at = at->parent())
+        if (at->rect()) return at.get();
+    return nullptr;
+}
+
+const Light* Sun() {
+    const Light* brightest = nullptr;
+    for (auto* light : ActiveLights())
+        if (light->kind == LightKind::Sun && (!brightest || light->intensity > brightest->intensity)) brightest = light;
+    return brightest;
+}
+
 } // namespace
 
 WorldPainter::WorldPainter()
     : band_({}, shaders::BandVertex, shaders::BandPixel), billboard_({}, shaders::BillboardVertex, shaders::BillboardPixel),
       bright_({}, shaders::ScreenVertex, shaders::BrightPixel), blur_({}, shaders::ScreenVertex, shaders::BlurPixel),
-      final_({}, shaders::ScreenVertex, shaders::FinalPixel), white_(std::make_shared<Texture>(1, 1)),
+      final_({}, shaders::ScreenVertex, shaders::FinalPixel), copy_({}, shaders::ScreenVertex, shaders::CopyPixel), white_(std::make_shared<Texture>(1, 1)),
       pictures_(MakeBillboardPictures()) {
     white_->SetPixel(0, 0, Color32());
     for (auto* buffer : {&frame_, &instances_, &bands_, &billboards_}) glGenBuffers(1, buffer);
@@ -177,34 +198,101 @@ void WorldPainter::Paint(unsigned target, int width, int height) {
 }
 
 void WorldPainter::PaintCamera(const Camera& camera) {
-    list_.Begin(camera);
+    auto place = camera.transform();
+    list_.Begin({.worldToClip = camera.Projection() * camera.View(),
+                 .eye = place->position(),
+                 .ahead = place->forward(),
+                 .right = place->right(),
+                 .up = place->up(),
+                 .pixel = 2 * std::tan(glm::radians(camera.fieldOfView) / 2) / 720,
+                 .area = camera.ScreenArea(),
+                 .layers = camera.cullingMask});
     for (auto* renderer : ActiveRenderers())
-        if (camera.cullingMask >> renderer->gameObject()->layer() & 1) renderer->Draw(list_);
+        if (camera.cullingMask >> renderer->gameObject()->layer() & 1 && !WithinCanvas(*renderer)) renderer->Draw(list_);
     list_.End();
-    WriteFrame(camera);
-    Upload();
 
+    auto& surroundings = scenes::Current().surroundings;
+    auto clear = surroundings.fog ? surroundings.fogColor : camera.clearColor;
+    glBindFramebuffer(GL_FRAMEBUFFER, smoothed_.framebuffer);
+    Within(list_.view.area);
+    glClearColor(clear.r, clear.g, clear.b, 0);
+    glDepthMask(true);
+    glClear(GL_DEPTH_BUFFER_BIT | (camera.keepsPicture ? 0 : GL_COLOR_BUFFER_BIT));
+    // Without a sun of its own a scene is lit from behind the camera's shoulder.
+    auto* sun = Sun();
+    auto direction = sun ? sun->transform()->forward() : Normalize(Vector3(0.45f, -1, 0.55f));
+    PaintList(ShadowView(camera, direction), direction);
+}
+
+void WorldPainter::PaintCanvas(unsigned target, int width, int height) {
+    auto main = Camera::Main();
+    auto turn = glm::mat4_cast(main ? glm::inverse(main->transform()->rotation()) : Quaternion());
+    constexpr float Away = 100;
+    const Canvas* canvas = nullptr;
+    for (auto* renderer : ActiveRenderers()) {
+        auto* within = WithinCanvas(*renderer);
+        if (!within) continue;
+        if (!canvas) {
+            canvas = within->gameObject()->GetComponentInParent<Canvas>().get();
+            if (!canvas) continue;
+            float pixel = 1 / (Canvas::UnitsPerWorldUnit * canvas->PixelsPerUnit());
+            float right = width * pixel / 2, top = height * pixel / 2;
+            auto middle = canvas->PixelsToWorld(Vector2(width, height) * 0.5f);
+            list_.Begin({.worldToClip = glm::orthoLH_NO(-right, right, -top, top, 0.0f, 2 * Away) *
+                                        glm::translate(Matrix4(1), -middle + Forward * Away),
+                         .eye = middle - Forward * Away,
+                         .ahead = Forward,
+                         .right = Right,
+                         .up = Up,
+                         .pixel = 2 * top / 720 / Away,
+                         .area = {0, 0, float(width), float(height)}});
+        }
+        // It looks as it did in the world, from the main camera.
+        auto at = within->position();
+        list_.MoveNext(glm::translate(Matrix4(1), at) * turn * glm::translate(Matrix4(1), -at));
+        renderer->Draw(list_);
+    }
+    if (!canvas) return;
+    list_.End();
+
+    glBindFramebuffer(GL_FRAMEBUFFER, smoothed_.framebuffer);
+    Within(list_.view.area);
+    glClearColor(0, 0, 0, 0);
+    glDepthMask(true);
+    glClear(GL_DEPTH_BUFFER_BIT | GL_COLOR_BUFFER_BIT);
+    overCanvas_ = true;
+    PaintList(Matrix4(0), Normalize(Vector3(0.4f, -0.7f, 0.6f)));
+    overCanvas_ = false;
+    Smooth();
+    glBindFramebuffer(GL_FRAMEBUFFER, target);
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, picture_.color);
+    copy_.Use();
+    copy_.Set("picture", 0);
+    glBindVertexArray(emptyLayout_);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+    glDisable(GL_BLEND);
+}
+
+// All that the list holds, into the present picture.
+void WorldPainter::PaintList(const Matrix4& worldToShadow, Vector3 sun) {
+    WriteFrame(worldToShadow, sun);
+    Upload();
     glEnable(GL_DEPTH_TEST);
     glDepthFunc(GL_LEQUAL);
     glEnable(GL_CULL_FACE);
     glFrontFace(GL_CW);
-    PaintShadows();
+    if (!overCanvas_) PaintShadows();
 
-    auto area = camera.ScreenArea();
     glBindFramebuffer(GL_FRAMEBUFFER, smoothed_.framebuffer);
-    glViewport(int(area.x), int(area.y), int(area.width), int(area.height));
-    glScissor(int(area.x), int(area.y), int(area.width), int(area.height));
-    glEnable(GL_SCISSOR_TEST);
-    auto& surroundings = scenes::Current().surroundings;
-    auto clear = surroundings.fog ? surroundings.fogColor : camera.clearColor;
-    glClearColor(clear.r, clear.g, clear.b, 0);
-    glDepthMask(true);
-    glClear(GL_DEPTH_BUFFER_BIT | (camera.keepsPicture ? 0 : GL_COLOR_BUFFER_BIT));
-
+    Within(list_.view.area);
     glActiveTexture(GL_TEXTURE1);
     glBindTexture(GL_TEXTURE_2D, shadows_.depth);
     auto solid = [](const DrawBatch& batch) {
-        return batch.renderQueue < DrawList::SeeThroughQueue && (batch.kind->style == Style::Lit || batch.kind->style == Style::Plain);
+        auto style = batch.kind->style;
+        return batch.renderQueue < DrawList::SeeThroughQueue && (style == Style::Lit || style == Style::Plain || style == Style::Orb);
     };
     for (auto& batch : list_.batches)
         if (solid(batch)) PaintBatch(batch, Pass::Color, false);
@@ -219,37 +307,33 @@ void WorldPainter::PaintCamera(const Camera& camera) {
         if (!solid(batch)) PaintSeeThrough(batch);
     glDisable(GL_CULL_FACE);
     PaintBands();
-    PaintBillboards(camera);
+    if (!overCanvas_) PaintBillboards();
     glDisable(GL_BLEND);
     glDepthMask(true);
     glDisable(GL_SCISSOR_TEST);
 }
 
-void WorldPainter::WriteFrame(const Camera& camera) {
+void WorldPainter::WriteFrame(const Matrix4& worldToShadow, Vector3 direction) {
     FrameBlock frame;
+    auto& view = list_.view;
     auto& surroundings = scenes::Current().surroundings;
-    Light* sun = nullptr;
-    std::vector<Light*> lamps;
-    for (auto* light : ActiveLights()) {
-        if (light->kind == LightKind::Lamp) lamps.push_back(light);
-        else if (!sun || light->intensity > sun->intensity) sun = light;
-    }
-    // Without a sun of its own a scene is lit from behind the camera's shoulder.
-    auto direction = sun ? sun->transform()->forward() : Normalize(Vector3(0.45f, -1, 0.55f));
-    frame.worldToClip = camera.Projection() * camera.View();
-    frame.worldToShadow = ShadowView(camera, direction);
-    frame.eye = Vector4(camera.transform()->position(), std::fmod(time::SinceStart(), 1000.0f));
-    frame.sunDirection = Vector4(direction, 0.85f);
-    frame.sunColor = Times(sun ? sun->color : Color{1, 0.95f, 0.86f, 1}, (sun ? sun->intensity : 1) * 0.72f);
+    auto* sun = Sun();
+    frame.worldToClip = view.worldToClip;
+    frame.worldToShadow = worldToShadow;
+    frame.eye = Vector4(view.eye, std::fmod(time::SinceStart(), 1000.0f));
+    frame.sunDirection = Vector4(direction, overCanvas_ ? 0 : 0.85f);
+    frame.sunColor = Times(sun ? sun->color : Color{1, 0.95f, 0.86f, 1}, (sun ? sun->intensity : 1) * 0.64f);
     auto& ambient = surroundings.ambientColor;
     frame.skyLight = {ambient.r * 0.50f, ambient.g * 0.54f, ambient.b * 0.64f, 1};
     frame.groundLight = {ambient.r * 0.30f, ambient.g * 0.26f, ambient.b * 0.36f, 1};
     frame.fogColor = Times(surroundings.fogColor, 1);
-    frame.fogColor.w = surroundings.fog ? 1 : 0;
-    float pixel = 2 * std::tan(glm::radians(camera.fieldOfView) / 2) / 720; // outlines are as wide on every screen
-    frame.fogRange = {surroundings.fogStart, 1 / std::max(surroundings.fogEnd - surroundings.fogStart, 0.01f), pixel,
+    frame.fogColor.w = surroundings.fog && !overCanvas_ ? 1 : 0;
+    frame.fogRange = {surroundings.fogStart, 1 / std::max(surroundings.fogEnd - surroundings.fogStart, 0.01f), view.pixel,
                       1.0f / ShadowPixels};
-    auto middle = list_.eye + list_.ahead * 20.0f;
+    auto middle = view.eye + view.ahead * 20.0f;
+    std::vector<Light*> lamps;
+    for (auto* light : ActiveLights())
+        if (light->kind == LightKind::Lamp) lamps.push_back(light);
     std::ranges::sort(lamps, {}, [&](Light* lamp) { return Distance(lamp->transform()->position(), middle) - lamp->range; });
     for (size_t i = 0; i < std::min<size_t>(lamps.size(), 4); ++i) {
         frame.lampPlace[i] = Vector4(lamps[i]->transform()->position(), lamps[i]->range);
@@ -284,7 +368,7 @@ void WorldPainter::PaintShadows() {
     glEnable(GL_POLYGON_OFFSET_FILL);
     glPolygonOffset(2, 4);
     for (auto& batch : list_.batches)
-        if (batch.castsShadows && batch.kind->style == Style::Lit) PaintBatch(batch, Pass::Shadow, false);
+        if (batch.castsShadows && batch.kind->style == Style::Lit && batch.renderQueue < DrawList::SeeThroughQueue) PaintBatch(batch, Pass::Shadow, false);
     glDisable(GL_POLYGON_OFFSET_FILL);
 }
 
@@ -296,7 +380,7 @@ const Program& WorldPainter::MeshProgram(Pass pass, Style style) {
     auto found = meshPrograms_.find({pass, style});
     if (found == meshPrograms_.end()) {
         const char* define = pass == Pass::Outline ? "OUTLINE" : pass == Pass::Shadow ? "SHADOW"
-                             : style == Style::Lit ? "LIT" : style == Style::Plain ? "PLAIN"
+                             : style == Style::Lit ? "LIT" : style == Style::Plain ? "PLAIN" : style == Style::Orb ? "ORB"
                              : style == Style::Ghost ? "GHOST" : style == Style::Icon ? "ICON" : "BLOB";
         found = meshPrograms_.emplace(std::pair(pass, style), Program({define}, shaders::MeshVertex, shaders::MeshPixel)).first;
         found->second.Use();
@@ -312,6 +396,7 @@ void WorldPainter::PaintBatch(const DrawBatch& batch, Pass pass, bool blended) {
     auto& mesh = GpuMesh::Take(*batch.mesh);
     auto& program = MeshProgram(pass, batch.kind->style);
     if (pass == Pass::Color) program.Set("solid", blended ? 0 : 1);
+    if (pass != Pass::Shadow) program.Set("overCanvas", overCanvas_ ? 1 : 0);
     glActiveTexture(GL_TEXTURE0);
     GpuTexture::Take(batch.texture ? *batch.texture : *white_);
     glBindSampler(0, repeated_);
@@ -346,6 +431,12 @@ void WorldPainter::PaintBatch(const DrawBatch& batch, Pass pass, bool blended) {
     ++drawCalls;
 }
 
+// How see-through things mix with what is behind them. `own` is the factor of their colour.
+void WorldPainter::Blend(unsigned own, bool adds) {
+    unsigned behind = adds ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA;
+    glBlendFuncSeparate(own, behind, adds || overCanvas_ ? GL_ONE : GL_ZERO, behind);
+}
+
 void WorldPainter::PaintSeeThrough(const DrawBatch& batch) {
     auto style = batch.kind->style;
     bool glowing = style == Style::Glowing;
@@ -358,9 +449,7 @@ void WorldPainter::PaintSeeThrough(const DrawBatch& batch) {
         glDepthMask(false);
     }
     if (!body) glDisable(GL_CULL_FACE);
-    // The picture's own opacity tells how much it shines.
-    glBlendFuncSeparate(GL_SRC_ALPHA, glowing ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, glowing ? GL_SRC_ALPHA : GL_ZERO,
-                        glowing ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
+    Blend(GL_SRC_ALPHA, glowing);
     PaintBatch(batch, Pass::Color, true);
     glEnable(GL_CULL_FACE);
 }
@@ -376,14 +465,13 @@ void WorldPainter::PaintBands() {
         GpuTexture::Take(batch.texture ? *batch.texture : *white_);
         band_.Set("textured", batch.texture ? 1 : 0);
         band_.Set("glowing", batch.glowing ? 1 : 0);
-        glBlendFuncSeparate(GL_ONE, batch.glowing ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, batch.glowing ? GL_ONE : GL_ZERO,
-                            batch.glowing ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
+        Blend(GL_ONE, batch.glowing);
         glDrawArrays(GL_TRIANGLES, batch.first, batch.count);
         ++drawCalls;
     }
 }
 
-void WorldPainter::PaintBillboards(const Camera& camera) {
+void WorldPainter::PaintBillboards() {
     using billboards::Billboard;
     auto& drawn = billboards::Drawn();
     if (drawn.items.empty()) return;
@@ -391,16 +479,15 @@ void WorldPainter::PaintBillboards(const Camera& camera) {
     Fill(GL_ARRAY_BUFFER, billboards_, drawn.items.data(), drawn.items.size() * sizeof(Billboard));
     billboard_.Use();
     billboard_.Set("pictures", 0);
-    billboard_.Set("right", camera.transform()->right());
-    billboard_.Set("up", camera.transform()->up());
+    billboard_.Set("right", list_.view.right);
+    billboard_.Set("up", list_.view.up);
     glActiveTexture(GL_TEXTURE0);
     GpuTexture::Take(*pictures_);
     for (bool adds : {false, true}) {
         billboard_.Set("adds", adds ? 1 : 0);
-        glBlendFuncSeparate(GL_ONE, adds ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, adds ? GL_ONE : GL_ZERO,
-                            adds ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
+        Blend(GL_ONE, adds);
         for (auto& batch : drawn.batches) {
-            if ((batch.blend == billboards::Blend::Add) != adds || !(camera.cullingMask >> batch.layer & 1)) continue;
+            if ((batch.blend == billboards::Blend::Add) != adds || !(list_.view.layers >> batch.layer & 1)) continue;
             size_t first = batch.first * sizeof(Billboard), size = sizeof(Billboard);
             Attribute(0, 3, GL_FLOAT, false, size, first + offsetof(Billboard, position), 1);
             Attribute(1, 1, GL_FLOAT, false, size, first + offsetof(Billboard, size), 1);
@@ -417,14 +504,21 @@ void WorldPainter::PaintBillboards(const Camera& camera) {
 
 // ---- from the world's picture to the screen
 
+// Joins the samples of each pixel.
+void WorldPainter::Smooth() {
+    int width = picture_.width, height = picture_.height;
+    glDisable(GL_SCISSOR_TEST);
+    glDisable(GL_DEPTH_TEST);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, smoothed_.framebuffer);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, picture_.framebuffer);
+    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
 void WorldPainter::Finish(unsigned target, int width, int height) {
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
     glDisable(GL_BLEND);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, smoothed_.framebuffer);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, picture_.framebuffer);
-    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-
+    Smooth();
     glBindVertexArray(emptyLayout_);
     auto draw = [&](const Program& program, const Target& from, const Target& to, Vector2 texel) {
         glBindFramebuffer(GL_FRAMEBUFFER, to.framebuffer);

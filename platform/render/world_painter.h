@@ -7,6 +7,8 @@
 
 namespace platform {
 
+class Camera;
+
 // Draws what cameras see, with OpenGL.
 class WorldPainter {
 public:
@@ -15,6 +17,8 @@ public:
 
     // Everything that the cameras show, into a picture of the screen's size and from there to `target`, a framebuffer.
     void Paint(unsigned target, int width, int height);
+    // Things of the world that hang in the user interface, over it.
+    void PaintCanvas(unsigned target, int width, int height);
 
     int drawCalls = 0; // of the last frame
 
@@ -30,19 +34,23 @@ private:
     void Free(Target& target);
 
     void PaintCamera(const Camera& camera);
-    void WriteFrame(const Camera& camera);
+    void PaintList(const Matrix4& worldToShadow, Vector3 sun);
+    void WriteFrame(const Matrix4& worldToShadow, Vector3 sun);
     void Upload();
     void PaintShadows();
     void PaintBatch(const DrawBatch& batch, Pass pass, bool blended);
+    void Blend(unsigned own, bool adds);
     void PaintSeeThrough(const DrawBatch& batch);
     void PaintBands();
-    void PaintBillboards(const Camera& camera);
+    void PaintBillboards();
+    void Smooth();
     void Finish(unsigned target, int width, int height);
     const Program& MeshProgram(Pass pass, ShaderKind::Style style);
 
     DrawList list_;
+    bool overCanvas_ = false; // the picture's opacity then tells where something is, not how much it shines
     std::map<std::pair<Pass, ShaderKind::Style>, Program> meshPrograms_;
-    Program band_, billboard_, bright_, blur_, final_;
+    Program band_, billboard_, bright_, blur_, final_, copy_;
     Target smoothed_, picture_, shadows_, small_[2], smaller_[2]; // smoothed_: several samples a pixel
     unsigned frame_ = 0, instances_ = 0, bands_ = 0, billboards_ = 0, bones_ = 0; // buffers; the last is a texture
     unsigned meshLayout_ = 0, bandLayout_ = 0, billboardLayout_ = 0, emptyLayout_ = 0;

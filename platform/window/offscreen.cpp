@@ -8,7 +8,7 @@
 namespace platform::window {
 namespace {
 
-EGLDisplay display = EGL_NO_DISPLAY;
+EGLDisplay display = EGL_NO_DISPLAY; // kept once it is found: drivers don't like to be loaded again and again
 EGLContext context = EGL_NO_CONTEXT;
 EGLSurface surface = EGL_NO_SURFACE;
 
@@ -39,7 +39,7 @@ bool MakeContext() {
 } // namespace
 
 bool OpenOffscreen() {
-    display = FindDisplay();
+    if (display == EGL_NO_DISPLAY) display = FindDisplay();
     if (display != EGL_NO_DISPLAY && MakeContext()) return true;
     log::Error("no graphics driver can draw without a display (EGL error {:#x})", eglGetError());
     CloseOffscreen();
@@ -51,8 +51,6 @@ void CloseOffscreen() {
     eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
     if (surface != EGL_NO_SURFACE) eglDestroySurface(display, surface);
     if (context != EGL_NO_CONTEXT) eglDestroyContext(display, context);
-    eglTerminate(display);
-    display = EGL_NO_DISPLAY;
     context = EGL_NO_CONTEXT;
     surface = EGL_NO_SURFACE;
 }
