@@ -10,4 +10,12 @@ void CollisionWrapper::Tell(const Handler& handler, const platform::Collision& c
     if (handler) handler(ExtraParam, collision);
 }
 
+void AnimationEventWrapper::AnimationTrigger() {
+    if (AnimationTriggerAction) AnimationTriggerAction();
+}
+
+void AnimationEventWrapper::AnimationEnd() {
+    if (AnimationEndAction) AnimationEndAction();
+}
+
 } // namespace Tessar::EngineNative

@@ -42,6 +42,17 @@ private:
     void Tell(const Handler& handler, const platform::Collision& collision);
 };
 
+// The events that animation clips of its object send under these two names.
+class AnimationEventWrapper : public platform::Component {
+public:
+    platform::Action AnimationTriggerAction, AnimationEndAction;
+
+    void AnimationTrigger();
+    void AnimationEnd();
+    METHODS(AnimationEventWrapper, AnimationTrigger, AnimationEnd)
+    FIELDS_OF(AnimationEventWrapper, platform::Component)
+};
+
 // Does nothing by itself: somebody's routines run on it.
 class BaseScript : public platform::Component {
 public:

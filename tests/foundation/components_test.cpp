@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "foundation/animation_end_destroy.h"
 #include "foundation/engine_extensions.h"
 #include "foundation/engine_object.h"
 #include "foundation/engine_wrappers.h"
@@ -131,6 +132,30 @@ TEST_F(ComponentsTest, RegistersSpriteAtlasesAndLogsMissingOnes) {
     EXPECT_TRUE(log.errors.empty());
     SpriteAtlasUtil::Register("SpriteAtlas/None.spriteatlas");
     EXPECT_TRUE(log.HasError("no sprite atlas SpriteAtlas/None.spriteatlas"));
+}
+
+TEST_F(ComponentsTest, AnimationEventsReachTheirActionsAndTheEndRemovesTheObject) {
+    world.Write("Assets/Res/pop.anim", R"({"length": 0.1, "events": [{"time": 0.05, "call": "AnimationTrigger"},
+                                                                     {"time": 0.1, "call": "AnimationEnd"}]})");
+    world.Write("Assets/Res/pop.controller", R"({"layers": [{"states": [{"name": "Pop", "clip": "pop.anim"}]}]})");
+    std::string told;
+    auto wrapper = object->AddComponent<EngineNative::AnimationEventWrapper>();
+    wrapper->AnimationTriggerAction = [&] { told += "trigger "; };
+    object->AddComponent<platform::Animator>()->SetController(
+        platform::assets::Load<platform::AnimatorController>("Assets/Res/pop.controller"));
+    object->AddComponent<AnimationEndDestroy>();
+
+    auto simple = SceneObject::Create("simple");
+    auto animation = simple->AddComponent<platform::Animation>();
+    animation->clip = platform::AssetRef<platform::AnimationClip>("pop.anim");
+    animation->Play();
+    simple->AddComponent<AnimationEndDestroy>();
+
+    world.Frames(3, 0.03f);
+    EXPECT_TRUE(object && simple);
+    world.Frames(3, 0.03f);
+    EXPECT_FALSE(object || simple);
+    EXPECT_EQ(told, "trigger ");
 }
 
 } // namespace
