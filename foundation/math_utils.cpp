@@ -2,9 +2,15 @@
 
 #include <cmath>
 
+#include "platform/physics/character_controller.h"
+#include "platform/physics/physics.h"
+#include "platform/render/camera.h"
+#include "platform/scene/object.h"
+
 namespace Tessar {
 
 using platform::Pi;
+using platform::Ref;
 using platform::Vector3;
 
 namespace {
@@ -79,5 +85,26 @@ Vector3 MathUtils::UpackVec3(int64_t xPos, int64_t yPos, int64_t zPos) {
 float MathUtils::UnpackTimeFloat(int64_t val) { return static_cast<float>(val) * 0.001f; }
 
 int MathUtils::RoundToInt(float value) { return platform::RoundToInt(value); }
+
+bool MathUtils::IsTransformActive(Ref<platform::Transform> transform) {
+    constexpr float PutAway = -99999; // where things go that nobody should see
+    if (!transform || !transform->gameObject()->activeSelf()) return false;
+    Vector3 position = transform->position();
+    auto away = [](float coordinate) { return std::abs(coordinate - PutAway) < 0.1f; };
+    return !(away(position.x) && away(position.y) && away(position.z));
+}
+
+bool MathUtils::CheckGround(Vector3 pos, Ref<platform::CharacterController> controller) {
+    float halfHeight = controller->height / 2;
+    return platform::physics::SphereCast(pos + platform::Up * halfHeight, controller->radius * 0.99f, -platform::Up,
+                                         halfHeight - controller->radius + 100).has_value();
+}
+
+bool MathUtils::IsInCamera(Vector3 worldPos, Ref<platform::Camera> camera) {
+    if (!camera) camera = platform::Camera::Main();
+    if (!camera) return false;
+    Vector3 point = camera->WorldToViewport(worldPos);
+    return point.x >= 0 && point.x <= 1 && point.y >= 0 && point.y <= 1;
+}
 
 } // namespace Tessar

@@ -3,6 +3,13 @@
 #include <cstdint>
 
 #include "platform/core/math.h"
+#include "platform/core/ref.h"
+
+namespace platform {
+struct Camera;
+class CharacterController;
+class Transform;
+}
 
 namespace Tessar {
 
@@ -38,6 +45,10 @@ struct MathUtils {
     static float UnpackTimeFloat(int64_t val); // milliseconds to seconds
 
     static int RoundToInt(float value); // halves away from zero
+
+    static bool IsTransformActive(platform::Ref<platform::Transform> transform); // by its own switch, and not put away
+    static bool CheckGround(platform::Vector3 pos, platform::Ref<platform::CharacterController> controller); // below it
+    static bool IsInCamera(platform::Vector3 worldPos, platform::Ref<platform::Camera> camera = nullptr); // or the main one
 };
 
 } // namespace Tessar

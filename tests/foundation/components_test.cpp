@@ -6,6 +6,7 @@
 #include "foundation/engine_wrappers.h"
 #include "foundation/fixed_speed_rotate.h"
 #include "foundation/follow_target.h"
+#include "foundation/show_fps.h"
 #include "foundation/sprite_atlas_util.h"
 #include "foundation/ui_behaviour.h"
 #include "platform/physics/contacts.h"
@@ -112,6 +113,30 @@ TEST_F(ComponentsTest, TriggerWrapperTellsOnlyWhileItIsOn) {
     hero->transform()->SetPosition({50, 0, 0});
     world.Frame();
     EXPECT_EQ(told, "enter hero7 ");
+}
+
+TEST_F(ComponentsTest, ShowsTheFrameRateEachHalfSecond) {
+    auto text = object->AddComponent<platform::Text>();
+    auto display = SceneObject::Create("fps")->AddComponent<ShowFPS>();
+    display->FpsText = text;
+    world.Frames(15, 1 / 30.0f);
+    EXPECT_EQ(text->text, "");
+    world.Frames(16, 1 / 30.0f);
+    EXPECT_THAT(text->text, testing::AnyOf("FPS:30", "FPS:29")); // rounded down, and clocks are never exact
+    EXPECT_EQ(text->color, (platform::Color{0, 1, 0, 1}));
+    world.Frames(22, 0.05f);
+    EXPECT_THAT(text->text, testing::AnyOf("FPS:20", "FPS:19"));
+    EXPECT_EQ(text->color, (platform::Color{1, 0, 0, 1}));
+
+    auto empty = SceneObject::Create("fps");
+    empty->AddComponent<ShowFPS>();
+    world.Frame();
+    EXPECT_FALSE(empty->activeSelf());
+}
+
+TEST_F(ComponentsTest, TemplatesMayNameComponentsThatNoCodeUses) {
+    for (auto* name : {"BlankRaycast", "BaseScript", "FollowTarget", "ShowFPS", "AnimationEventWrapper"})
+        EXPECT_NE(platform::FindRecordType(name), nullptr) << name;
 }
 
 TEST_F(ComponentsTest, CollisionWrapperTellsAlsoWhileItIsOff) {

@@ -1,6 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "foundation/math_utils.h"
+#include "platform/physics/character_controller.h"
+#include "platform/render/camera.h"
+#include "platform/scene/object.h"
+#include "tests/support/world.h"
 
 namespace Tessar {
 namespace {
@@ -51,6 +55,34 @@ TEST(MathUtils, PacksNumbersForTheServer) {
     EXPECT_FLOAT_EQ(MathUtils::UnpackTimeFloat(1500), 1.5f);
     EXPECT_EQ(MathUtils::RoundToInt(-0.5f), -1);
     EXPECT_EQ(MathUtils::RoundToInt(2.5f), 3);
+}
+
+TEST(MathUtils, LooksAtTheScene) {
+    World world;
+    auto object = platform::SceneObject::Create("x");
+    auto transform = object->transform();
+    EXPECT_TRUE(MathUtils::IsTransformActive(transform));
+    transform->SetPosition({-99999, 0, -99999});
+    EXPECT_TRUE(MathUtils::IsTransformActive(transform));
+    transform->SetPosition({-99999, -99999, -99999});
+    EXPECT_FALSE(MathUtils::IsTransformActive(transform));
+    transform->SetPosition({0, 0, 0});
+    object->SetActive(false);
+    EXPECT_FALSE(MathUtils::IsTransformActive(transform));
+    EXPECT_FALSE(MathUtils::IsTransformActive(nullptr));
+
+    auto floor = platform::SceneObject::Create("floor");
+    floor->AddComponent<platform::BoxCollider>();
+    floor->transform()->SetPosition({0, -50, 0});
+    auto unit = platform::SceneObject::Create("unit")->AddComponent<platform::CharacterController>();
+    EXPECT_TRUE(MathUtils::CheckGround({0, 0, 0}, unit));
+    EXPECT_FALSE(MathUtils::CheckGround({5, 0, 0}, unit));
+    floor->GetComponent<platform::BoxCollider>()->SetTrigger(true);
+    EXPECT_FALSE(MathUtils::CheckGround({0, 0, 0}, unit));
+
+    platform::SceneObject::Create("camera")->AddComponent<platform::Camera>();
+    EXPECT_TRUE(MathUtils::IsInCamera({0, 0, 10}));
+    EXPECT_FALSE(MathUtils::IsInCamera({100, 0, 10}));
 }
 
 } // namespace

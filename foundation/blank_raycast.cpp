@@ -1,0 +1,1 @@
+#include "foundation/blank_raycast.h" // registers the component, which only templates name
