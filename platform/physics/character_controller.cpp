@@ -14,6 +14,7 @@ using namespace physics;
 namespace {
 std::vector<CharacterController*> controllers; // that are switched on
 
+constexpr float Tolerance = 0.002f;            // overlaps up to this depth are left alone
 constexpr float LeastFacing = 0.01f;           // a surface this much along the way doesn't stop a move
 
 Shape CapsuleOf(const CharacterController& controller, float thinner) {
@@ -113,13 +114,14 @@ private:
         return stop;
     }
 
+    float Foot(Vector3 center) const { return center.y - full_.half.y - full_.radius; }
     bool IsWalkable(Vector3 normal) const { return normal.y >= std::cos(glm::radians(controller_.slopeLimit)) - 1e-4f; }
 
     // Out of solids that have come to where it stands, each time out of the deepest one, by the shortest way.
     void PushOut() {
         struct Callback final : btCollisionWorld::ContactResultCallback {
             const ControllerMove& move;
-            float depth = 0.001f;
+            float depth = 0;
             btVector3 out{0, 0, 0};
             explicit Callback(const ControllerMove& move) : move(move) {}
             bool needsCollision(btBroadphaseProxy* proxy) const override { return move.Blocks(ItemOf(proxy)); }
@@ -128,11 +130,11 @@ private:
                 if (-point.getDistance() <= depth) return 0;
                 depth = -point.getDistance();
                 bool isOurs = a->getCollisionObject()->getUserIndex() < 0;
-                out = point.m_normalWorldOnB * (isOurs ? depth : -depth);
+                out = point.m_normalWorldOnB * (isOurs ? depth + Tolerance : -depth - Tolerance);
                 return 0;
             }
         };
-        btCapsuleShape capsule(full_.radius, 2 * full_.half.y);
+        btCapsuleShape capsule(full_.radius - Tolerance, 2 * full_.half.y); // so that the ground isn't even looked at
         btCollisionObject object;
         object.setCollisionShape(&capsule);
         object.setUserIndex(-1);
@@ -150,7 +152,7 @@ private:
         Slide(way, true);
         auto progress = [&] { return glm::dot(at_ - start, way) / glm::dot(way, way); };
         float reached = progress();
-        if (reached > 0.99f || controller_.stepOffset <= 0) return;
+        if (reached > 0.99f || !metStep_) return;
 
         Vector3 slid = at_;
         at_ = start;
@@ -176,8 +178,7 @@ private:
         Callback callback(*this, ToBullet(above), ToBullet(above - Vector3{0, 0.2f, 0}));
         QueryWorld().rayTest(callback.m_rayFromWorld, callback.m_rayToWorld, callback);
         if (!callback.hasHit()) return false;
-        float foot = start.y - full_.half.y - full_.radius;
-        return callback.m_hitPointWorld.y() - foot <= controller_.stepOffset + 0.01f &&
+        return callback.m_hitPointWorld.y() <= Foot(start) + controller_.stepOffset + 0.02f &&
                IsWalkable(FromBullet(callback.m_hitNormalWorld));
     }
 
@@ -188,15 +189,18 @@ private:
             at_ += left * stop.part;
             if (!stop.blocked) return;
             if (climbs) Note(stop);
+            metStep_ |= stop.item && stop.item->bounds.max.y <= Foot(at_) + controller_.stepOffset + 0.02f;
             left *= 1 - stop.part;
 
-            Vector3 wall = stop.normal;
-            if (!climbs || !IsWalkable(wall)) wall = Normalize(Vector3{wall.x, 0, wall.z});
-            left -= wall * std::min(glm::dot(left, wall), 0.f);
-            if (firstWall != Vector3{} && glm::dot(left, firstWall) < -1e-5f) { // a corner: along the crease of both
-                Vector3 crease = Normalize(glm::cross(firstWall, wall));
-                left = crease * glm::dot(left, crease);
+            Vector3 slope = stop.normal;
+            if (climbs && IsWalkable(slope)) { // keeps its way over the ground and rises with it
+                left.y = -(slope.x * left.x + slope.z * left.z) / slope.y;
+                continue;
             }
+            Vector3 wall = Normalize(Vector3{slope.x, 0, slope.z});
+            left.y = 0;
+            left -= wall * std::min(glm::dot(left, wall), 0.f);
+            if (firstWall != Vector3{} && glm::dot(left, firstWall) < -1e-5f) return; // held in a corner
             firstWall = wall;
             if (glm::dot(left, way) <= 0) return;
         }
@@ -206,6 +210,7 @@ private:
     uint32_t layers_;                        // whose solids block it
     Shape full_, thin_;
     Vector3 at_;                             // centre of the capsule
+    bool metStep_ = false;                   // ran into something low enough to step on
     btCapsuleShape capsule_;
     std::vector<CharacterController*> others_; // in whose way it can be
 };

@@ -5,6 +5,7 @@
 #include "platform/core/log.h"
 #include "platform/physics/grid.h"
 #include "platform/physics/world.h"
+#include "platform/scene/layers.h"
 #include "platform/scene/object.h"
 
 namespace platform::physics {
@@ -36,7 +37,7 @@ Side SideOf(int slot) { return {slot, items[static_cast<size_t>(slot)].activatio
 
 bool MayTouch(const Side& a, const Side& b) {
     auto& other = items[static_cast<size_t>(b.slot)];
-    return items[static_cast<size_t>(a.slot)].touches >> other.layer & 1;
+    return layers::Has(items[static_cast<size_t>(a.slot)].touches, other.layer);
 }
 
 void TellTrigger(Component& listener, Change change, Ref<Collider> other) {

@@ -9,11 +9,8 @@
 
 namespace platform::physics {
 
-inline constexpr uint32_t AllLayers = ~0u;
-inline constexpr uint32_t UsualLayers = ~(1u << 2); // all but Ignore
-
 struct Filter {
-    uint32_t layers = AllLayers; // a bit for each layer
+    uint32_t layers = ~0u;       // a bit for each, see layers::Set
     bool triggers = false;       // also trigger volumes
     bool atStart = false;        // also what the ray or the swept shape already touches where it starts
 };

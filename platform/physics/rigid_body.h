@@ -17,7 +17,7 @@ public:
     RigidBody();
     ~RigidBody() override;
 
-    float mass = 1;          // kg
+    float mass = 1;          // kg, as it is when the body becomes loose
     bool isKinematic = false;
     bool useGravity = true;
     void SetKinematic(bool on);
@@ -34,8 +34,9 @@ public:
     void OnDisable() override;
     FIELDS_OF(RigidBody, Component, mass, isKinematic, useGravity)
 
+    physics::LooseBody* Loose() const { return loose_.get(); } // for the physics world; null while kinematic
+
 private:
-    friend struct physics::LooseBody;
     void OnPoseChange() override;
     std::unique_ptr<physics::LooseBody> loose_; // only while physics moves it
 };

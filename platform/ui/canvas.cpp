@@ -120,6 +120,10 @@ std::optional<Vector2> ScreenToLocal(Ref<RectTransform> rect, Vector2 pixels) {
     return canvas ? PixelMap::Of(*canvas, rect->gameObject()->place()).Back(pixels) : std::nullopt;
 }
 
+std::optional<Vector2> ScreenToLocal(Ref<RectTransform> rect, Vector3 screenPoint) {
+    return screenPoint.z >= 0 ? ScreenToLocal(rect, Vector2(screenPoint)) : std::nullopt;
+}
+
 std::optional<Vector2> LocalToScreen(Ref<RectTransform> rect, Vector2 point) {
     auto* canvas = StateOf(rect->transform()).canvas;
     return canvas ? std::optional(PixelMap::Of(*canvas, rect->gameObject()->place())(point)) : std::nullopt;

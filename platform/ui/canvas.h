@@ -99,6 +99,8 @@ namespace platform::ui {
 // A point of the screen, in pixels from the lower left corner, as seen from the rectangle's pivot. Nothing when the
 // rectangle is on no canvas or without extent.
 std::optional<Vector2> ScreenToLocal(Ref<RectTransform> rect, Vector2 pixels);
+// For points of the world, as Camera::WorldToScreen gives them: nothing, too, when they lie behind the camera.
+std::optional<Vector2> ScreenToLocal(Ref<RectTransform> rect, Vector3 screenPoint);
 std::optional<Vector2> LocalToScreen(Ref<RectTransform> rect, Vector2 point);
 
 // What holds for an object on a canvas; without a canvas there is nothing that takes the pointer.

@@ -1,5 +1,6 @@
 #include "platform/ui/pages.h"
 
+#include <algorithm>
 #include <cstring>
 #include <unordered_map>
 
@@ -44,13 +45,21 @@ struct Copy {
 std::vector<Page> all;
 std::unordered_map<const Sprite*, Copy> copies;
 
-void CopyPixels(const Sprite& sprite, const Part& to) {
+// Copies a sprite with its outermost pixels once more around it, as they blend into what is drawn next to the edge.
+Part CopyPixels(const Sprite& sprite) {
     auto& source = *sprite.texture;
     auto left = static_cast<int>(sprite.area.x), top = static_cast<int>(sprite.area.y);
-    for (int y = 0; y < to.height; ++y)
-        std::memcpy(to.texture->Pixels() + (size_t(to.y + y) * PageSize + size_t(to.x)) * 4,
-                    source.Pixels() + (size_t(top + y) * size_t(source.width()) + size_t(left)) * 4, size_t(to.width) * 4);
-    to.texture->Changed(to.x, to.y, to.width, to.height);
+    auto width = static_cast<int>(sprite.area.width), height = static_cast<int>(sprite.area.height);
+    Part part = Take(width + 2, height + 2);
+    for (int y = -1; y <= height; ++y) {
+        auto* from = source.Pixels() + (size_t(top + std::clamp(y, 0, height - 1)) * size_t(source.width()) + size_t(left)) * 4;
+        auto* to = part.texture->Pixels() + (size_t(part.y + y + 1) * PageSize + size_t(part.x + 1)) * 4;
+        std::memcpy(to, from, size_t(width) * 4);
+        std::memcpy(to - 4, from, 4);
+        std::memcpy(to + size_t(width) * 4, from + size_t(width - 1) * 4, 4);
+    }
+    part.texture->Changed(part.x, part.y, part.width, part.height);
+    return {part.texture, part.x + 1, part.y + 1, width, height};
 }
 
 } // namespace
@@ -75,12 +84,9 @@ Part Find(const std::shared_ptr<const Sprite>& sprite) {
     auto width = static_cast<int>(sprite->area.width), height = static_cast<int>(sprite->area.height);
     Part own{sprite->texture, static_cast<int>(sprite->area.x), static_cast<int>(sprite->area.y), width, height};
     bool fixed = !sprite->path.empty(); // pictures made by code may still change
-    if (!fixed || width > LargestSprite || height > LargestSprite || sprite->texture->format() != Texture::Format::Color) return own;
+    if (!fixed || width < 1 || height < 1 || width > LargestSprite || height > LargestSprite || sprite->texture->format() != Texture::Format::Color) return own;
     auto& copy = copies[sprite.get()];
-    if (!copy.sprite) {
-        copy = {sprite, Take(width, height)};
-        CopyPixels(*sprite, copy.part);
-    }
+    if (!copy.sprite) copy = {sprite, CopyPixels(*sprite)};
     return copy.part;
 }
 

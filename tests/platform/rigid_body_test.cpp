@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "platform/physics/contacts.h"
+#include "platform/physics/joint.h"
 #include "platform/physics/physics.h"
 #include "platform/physics/rigid_body.h"
 #include "platform/scene/object.h"
@@ -108,6 +109,27 @@ TEST_F(RigidBodyTest, BodiesBelowAnotherMoveByThemselves) {
     world.Frames(20);
     EXPECT_NEAR(At(bones[0]).y, 2, 1e-4);
     EXPECT_NEAR(Distance(bones[1]->transform()->localPosition(), pose), 0, 1e-4);
+}
+
+TEST_F(RigidBodyTest, AJointHoldsTwoLooseBodiesTogether) {
+    auto a = MakeCrate({0, 0, 0}), b = MakeCrate({0, -1.2f, 0});
+    auto joint = b->gameObject()->AddComponent<Joint>();
+    joint->anchor = {0, 0.6f, 0};
+    joint->other = a;
+    a->SetVelocity({8, 0, 0});
+    world.Frames(100);
+    auto gap = [&] { return Distance(a->transform()->TransformPoint({0, -0.6f, 0}), b->transform()->TransformPoint({0, 0.6f, 0})); };
+    EXPECT_LT(gap(), 0.1f);
+    EXPECT_GT(At(b).x, 2);
+    joint->SetEnabled(false);
+    a->SetVelocity({8, 0, 0});
+    world.Frames(100);
+    EXPECT_GT(gap(), 2);
+    joint->SetEnabled(true);
+    world.Frame();
+    a->gameObject()->Destroy();
+    world.Frames(2);
+    EXPECT_TRUE(b);
 }
 
 } // namespace

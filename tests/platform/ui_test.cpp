@@ -202,6 +202,8 @@ TEST_F(UiTest, PointsGoFromTheScreenToRectanglesAndBack) {
     EXPECT_NEAR(local->x, 10, 1e-3);
     EXPECT_NEAR(local->y, 10, 1e-3);
     EXPECT_NEAR(ui::LocalToScreen(rect, *local)->x, 80, 1e-3);
+    EXPECT_TRUE(ui::ScreenToLocal(rect, Vector3(80, 70, 5)));
+    EXPECT_FALSE(ui::ScreenToLocal(rect, Vector3(80, 70, -5))); // behind the camera
     rect->transform()->SetLocalScale({0, 1, 1});
     EXPECT_FALSE(ui::ScreenToLocal(rect, {80, 70}));
     rect->transform()->SetLocalScale({1, 1, 1});
