@@ -114,7 +114,8 @@ private:
         return stop;
     }
 
-    float Foot(Vector3 center) const { return center.y - full_.half.y - full_.radius; }
+    // The highest ground that it can step on from there, with a little to spare for rounding.
+    float StepTop(Vector3 center) const { return center.y - full_.half.y - full_.radius + controller_.stepOffset + 0.02f; }
     bool IsWalkable(Vector3 normal) const { return normal.y >= std::cos(glm::radians(controller_.slopeLimit)) - 1e-4f; }
 
     // Out of solids that have come to where it stands, each time out of the deepest one, by the shortest way.
@@ -147,12 +148,13 @@ private:
         }
     }
 
+    // What slides well gets there. Else it tries once more from a step higher, and comes down on the step.
     void MoveFlat(Vector3 way) {
         Vector3 start = at_;
         Slide(way, true);
         auto progress = [&] { return glm::dot(at_ - start, way) / glm::dot(way, way); };
         float reached = progress();
-        if (reached > 0.99f || !metStep_) return;
+        if (reached > 0.99f || !metStep_ || controller_.stepOffset <= 0) return;
 
         Vector3 slid = at_;
         at_ = start;
@@ -178,10 +180,10 @@ private:
         Callback callback(*this, ToBullet(above), ToBullet(above - Vector3{0, 0.2f, 0}));
         QueryWorld().rayTest(callback.m_rayFromWorld, callback.m_rayToWorld, callback);
         if (!callback.hasHit()) return false;
-        return callback.m_hitPointWorld.y() <= Foot(start) + controller_.stepOffset + 0.02f &&
-               IsWalkable(FromBullet(callback.m_hitNormalWorld));
+        return callback.m_hitPointWorld.y() <= StepTop(start) && IsWalkable(FromBullet(callback.m_hitNormalWorld));
     }
 
+    // Along walls, and up slopes if it may climb.
     void Slide(Vector3 way, bool climbs) {
         Vector3 left = way, firstWall{0};
         for (int round = 0; round < 4 && Length(left) > 1e-4f; ++round) {
@@ -189,7 +191,7 @@ private:
             at_ += left * stop.part;
             if (!stop.blocked) return;
             if (climbs) Note(stop);
-            metStep_ |= stop.item && stop.item->bounds.max.y <= Foot(at_) + controller_.stepOffset + 0.02f;
+            metStep_ |= stop.item && stop.item->bounds.max.y <= StepTop(at_);
             left *= 1 - stop.part;
 
             Vector3 slope = stop.normal;
