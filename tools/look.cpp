@@ -5,6 +5,7 @@
 //   --size W H        of the picture
 //   --from X Y Z      where the camera stands, from the middle of what is shown
 //   --view DEGREES    its field of view
+//   --window          shows it in a window, too, until that is closed
 
 #include <filesystem>
 #include <fstream>
@@ -14,6 +15,7 @@
 #include "platform/assets/template.h"
 #include "platform/engine.h"
 #include "platform/render/camera.h"
+#include "platform/render/post_process.h"
 #include "platform/render/render.h"
 #include "platform/render/renderer.h"
 #include "platform/scene/scene.h"
@@ -34,10 +36,11 @@ int main(int argc, char** argv) {
         else if (words[i] == "--view") view = std::stof(next());
         else if (words[i] == "--size") options.width = std::stoi(next()), options.height = std::stoi(next());
         else if (words[i] == "--from") from.x = std::stof(next()), from.y = std::stof(next()), from.z = std::stof(next());
+        else if (words[i] == "--window") options.display = window::Display::Window;
         else names.push_back(words[i]);
     }
     if (names.size() != 2) {
-        std::cerr << "usage: look PICTURE.png ASSET [--assets FOLDER] [--frames N] [--size W H] [--from X Y Z] [--view DEGREES]\n";
+        std::cerr << "usage: look PICTURE.png ASSET [--assets FOLDER] [--frames N] [--size W H] [--from X Y Z] [--view DEGREES] [--window]\n";
         return 2;
     }
 
@@ -64,11 +67,14 @@ int main(int argc, char** argv) {
         auto middle = low.x < high.x ? (low + high) * 0.5f : Vector3(0);
         auto camera = SceneObject::Create("Camera");
         camera->AddComponent<Camera>()->fieldOfView = view;
+        camera->AddComponent<PostProcess>();
         camera->transform()->SetPosition(middle + from);
         camera->transform()->LookAt(middle);
     } else if (!scenes::Load(names[1])) {
         return 1;
     }
     while (frames-- > 0) engine.Frame(1 / 30.0f);
-    return render::SavePicture(names[0]) ? 0 : 1;
+    bool saved = render::SavePicture(names[0]);
+    if (options.display == window::Display::Window) engine.Run();
+    return saved ? 0 : 1;
 }

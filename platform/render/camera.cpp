@@ -73,7 +73,7 @@ void Camera::OnEnable() {
 void Camera::OnDisable() { std::erase(active, this); }
 
 const std::vector<Camera*>& ActiveCameras() {
-    std::ranges::stable_sort(active, {}, &Camera::depth); // depths may have changed
+    if (!std::ranges::is_sorted(active, {}, &Camera::depth)) std::ranges::stable_sort(active, {}, &Camera::depth);
     return active;
 }
 

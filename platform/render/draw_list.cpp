@@ -116,10 +116,24 @@ void DrawList::AddBand(const Material& material) {
         left = newLeft;
         right = newRight;
     }
+    CloseBand(first, look.texture, glowing);
+}
+
+void DrawList::AddQuad(const BandVertex (&corners)[4], const Texture* texture) {
+    int first = static_cast<int>(bandVertices.size());
+    for (int corner : {0, 1, 2, 0, 2, 3}) {
+        bandVertices.push_back(corners[corner]);
+        bandVertices.back().position = moved_ * Vector4(corners[corner].position, 1);
+    }
+    CloseBand(first, texture, false);
+}
+
+// Takes the vertices from there on into the last batch, when they are drawn alike.
+void DrawList::CloseBand(int first, const Texture* texture, bool glowing) {
     int count = static_cast<int>(bandVertices.size()) - first;
-    if (!bandBatches.empty() && bandBatches.back().texture == look.texture && bandBatches.back().glowing == glowing)
+    if (!bandBatches.empty() && bandBatches.back().texture == texture && bandBatches.back().glowing == glowing)
         bandBatches.back().count += count;
-    else bandBatches.push_back({look.texture, glowing, first, count});
+    else bandBatches.push_back({texture, glowing, first, count});
 }
 
 void DrawList::End() {

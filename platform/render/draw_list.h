@@ -64,6 +64,7 @@ public:
     };
     std::vector<BandPoint>& NewBand();
     void AddBand(const Material& material);
+    void AddQuad(const BandVertex (&corners)[4], const Texture* texture); // in order around it
 
     void End(); // sorts
 
@@ -90,6 +91,7 @@ private:
     std::vector<Item> items_;
     std::vector<DrawInstance> unsorted_;
     std::vector<BandPoint> band_;
+    void CloseBand(int first, const Texture* texture, bool glowing);
 };
 
 } // namespace platform

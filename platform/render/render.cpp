@@ -1,6 +1,7 @@
 #include "platform/render/render.h"
 
 #include <GLES3/gl3.h>
+#include <algorithm>
 #include <cstring>
 #include <fstream>
 
@@ -22,7 +23,10 @@ struct Painters {
     int width = 0, height = 0;
 };
 
+constexpr int UsualQuality = 3;
+
 bool active = false, failed = false;
+int quality = UsualQuality;
 std::unique_ptr<Painters> painters;
 
 // Where the finished picture goes: 0 is the window.
@@ -103,10 +107,14 @@ bool SavePicture(const std::string& pngFile) {
     return false;
 }
 
+int Quality() { return quality; }
+void SetQuality(int level) { quality = std::clamp(level, 0, 5); }
+
 int DrawCalls() { return painters ? painters->world.drawCalls + painters->flat.drawCalls : 0; }
 
 void Reset() {
     active = failed = false;
+    quality = UsualQuality;
     painters = nullptr;
     draw2d::Reset();
     billboards::Reset();

@@ -19,6 +19,11 @@ void SetActive(bool on);
 std::shared_ptr<Texture> Picture();
 bool SavePicture(const std::string& pngFile); // false, and a logged error, when it can't
 
+// How much effort goes into the picture, from 0, for the weakest phones, to 5. Below 1 there are no shadows, below 2 no
+// smooth edges, below 3 nothing shines beyond its edges.
+int Quality();
+void SetQuality(int level);
+
 int DrawCalls(); // of the last frame
 
 // For the engine.

@@ -118,16 +118,16 @@ void SkinnedMeshRenderer::FindBones(const std::shared_ptr<const Mesh>& shown) {
     }
 }
 
-std::vector<Matrix4> SkinnedMeshRenderer::Pose() const {
-    std::vector<Matrix4> pose;
+const std::vector<Matrix4>& SkinnedMeshRenderer::Pose() {
+    pose_.clear();
     auto own = transform()->LocalToWorld();
     for (size_t i = 0; i < bones_.size(); ++i) {
         auto rest = bonesOf_->bones[i].position;
         auto matrix = bones_[i] ? bones_[i]->LocalToWorld() : own;
         if (bones_[i]) matrix[3] -= matrix * Vector4(rest, 0);
-        pose.push_back(matrix);
+        pose_.push_back(matrix);
     }
-    return pose;
+    return pose_;
 }
 
 void SkinnedMeshRenderer::Draw(DrawList& list) {

@@ -66,9 +66,10 @@ public:
 
 private:
     void FindBones(const std::shared_ptr<const Mesh>& mesh);
-    std::vector<Matrix4> Pose() const; // from the mesh at rest to the world, for each bone
+    const std::vector<Matrix4>& Pose(); // from the mesh at rest to the world, for each bone
     std::vector<Ref<Transform>> bones_;
     std::shared_ptr<const Mesh> bonesOf_;
+    std::vector<Matrix4> pose_;
 };
 
 // A band of light along the object's forward axis, from its place to `length` ahead, scaled with it.

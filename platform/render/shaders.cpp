@@ -350,11 +350,15 @@ in vec2 uv;
 uniform sampler2D picture;
 uniform sampler2D bloom;
 uniform float bloomStrength;
+uniform float vignette;
+uniform float contrast;
 out vec4 pixel;
 void main() {
-    vec3 color = texture(picture, uv).rgb + texture(bloom, uv).rgb * bloomStrength;
+    vec3 color = texture(picture, uv).rgb;
+    if (bloomStrength > 0.0) color += texture(bloom, uv).rgb * bloomStrength;
+    color = mix(color, smoothstep(0.0, 1.0, color), contrast * 2.0);
     vec2 away = uv - 0.5;
-    color *= 1.0 - dot(away, away) * 0.42;
+    color *= 1.0 - dot(away, away) * vignette;
     pixel = vec4(color, 1.0);
 }
 )";

@@ -12,6 +12,8 @@
 #include "platform/render/gpu.h"
 #include "platform/render/light.h"
 #include "platform/render/pictures.h"
+#include "platform/render/post_process.h"
+#include "platform/render/render.h"
 #include "platform/render/renderer.h"
 #include "platform/render/shaders.h"
 #include "platform/scene/object.h"
@@ -38,13 +40,14 @@ Vector4 Times(const Color& color, float by) { return {color.r * by, color.g * by
 Matrix4 ShadowView(const Camera& camera, Vector3 sun) {
     constexpr float Farthest = 60, Height = 3;
     auto eye = camera.transform()->position();
-    std::vector<Vector3> seen;
+    std::array<Vector3, 8> seen;
+    int count = 0;
     for (float x : {0.0f, 1.0f})
         for (float y : {0.0f, 1.0f}) {
             auto ray = Normalize(camera.ViewportToWorld({x, y, 1}) - eye);
             for (float height : {0.0f, Height}) {
                 float reach = ray.y < -1e-3f ? (height - eye.y) / ray.y : Farthest;
-                seen.push_back(eye + ray * std::clamp(reach, 0.0f, Farthest));
+                seen[count++] = eye + ray * std::clamp(reach, 0.0f, Farthest);
             }
         }
     Vector3 center{0};
@@ -142,10 +145,10 @@ WorldPainter::Target WorldPainter::MakeTarget(int width, int height, int samples
     target.height = std::max(height, 1);
     glGenFramebuffers(1, &target.framebuffer);
     glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
-    if (samples > 1) {
+    if (depth) {
         glGenRenderbuffers(1, &target.color);
         glBindRenderbuffer(GL_RENDERBUFFER, target.color);
-        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, target.width, target.height);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples > 1 ? samples : 0, GL_RGBA8, target.width, target.height);
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, target.color);
     } else {
         glGenTextures(1, &target.color);
@@ -160,7 +163,7 @@ WorldPainter::Target WorldPainter::MakeTarget(int width, int height, int samples
     if (depth) {
         glGenRenderbuffers(1, &target.depth);
         glBindRenderbuffer(GL_RENDERBUFFER, target.depth);
-        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH_COMPONENT24, target.width, target.height);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples > 1 ? samples : 0, GL_DEPTH_COMPONENT24, target.width, target.height);
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, target.depth);
     }
     return target;
@@ -176,9 +179,11 @@ void WorldPainter::Free(Target& target) {
 }
 
 void WorldPainter::Resize(int width, int height) {
-    if (picture_.width == width && picture_.height == height) return;
+    int samples = render::Quality() < 2 ? 1 : 4;
+    if (picture_.width == width && picture_.height == height && samples_ == samples) return;
+    samples_ = samples;
     for (auto* target : {&smoothed_, &picture_, &small_[0], &small_[1], &smaller_[0], &smaller_[1]}) Free(*target);
-    smoothed_ = MakeTarget(width, height, 4, true);
+    smoothed_ = MakeTarget(width, height, samples, true);
     picture_ = MakeTarget(width, height, 1, false);
     for (auto& target : small_) target = MakeTarget(width / 4, height / 4, 1, false);
     for (auto& target : smaller_) target = MakeTarget(width / 12, height / 12, 1, false);
@@ -284,7 +289,7 @@ void WorldPainter::PaintList(const Matrix4& worldToShadow, Vector3 sun) {
     glDepthFunc(GL_LEQUAL);
     glEnable(GL_CULL_FACE);
     glFrontFace(GL_CW);
-    if (!overCanvas_) PaintShadows();
+    if (HasShadows()) PaintShadows();
 
     glBindFramebuffer(GL_FRAMEBUFFER, smoothed_.framebuffer);
     Within(list_.view.area);
@@ -321,7 +326,7 @@ void WorldPainter::WriteFrame(const Matrix4& worldToShadow, Vector3 direction) {
     frame.worldToClip = view.worldToClip;
     frame.worldToShadow = worldToShadow;
     frame.eye = Vector4(view.eye, std::fmod(time::SinceStart(), 1000.0f));
-    frame.sunDirection = Vector4(direction, overCanvas_ ? 0 : 0.85f);
+    frame.sunDirection = Vector4(direction, HasShadows() ? 0.85f : 0);
     frame.sunColor = Times(sun ? sun->color : Color{1, 0.95f, 0.86f, 1}, (sun ? sun->intensity : 1) * 0.64f);
     auto& ambient = surroundings.ambientColor;
     frame.skyLight = {ambient.r * 0.50f, ambient.g * 0.54f, ambient.b * 0.64f, 1};
@@ -331,7 +336,8 @@ void WorldPainter::WriteFrame(const Matrix4& worldToShadow, Vector3 direction) {
     frame.fogRange = {surroundings.fogStart, 1 / std::max(surroundings.fogEnd - surroundings.fogStart, 0.01f), view.pixel,
                       1.0f / ShadowPixels};
     auto middle = view.eye + view.ahead * 20.0f;
-    std::vector<Light*> lamps;
+    auto& lamps = lamps_;
+    lamps.clear();
     for (auto* light : ActiveLights())
         if (light->kind == LightKind::Lamp) lamps.push_back(light);
     std::ranges::sort(lamps, {}, [&](Light* lamp) { return Distance(lamp->transform()->position(), middle) - lamp->range; });
@@ -358,6 +364,8 @@ void WorldPainter::Upload() {
     }
     if (rows) glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, BoneRow, rows, GL_RGBA, GL_FLOAT, list_.bones.data());
 }
+
+bool WorldPainter::HasShadows() const { return !overCanvas_ && render::Quality() >= 1; }
 
 void WorldPainter::PaintShadows() {
     glBindFramebuffer(GL_FRAMEBUFFER, shadows_.framebuffer);
@@ -448,7 +456,7 @@ void WorldPainter::PaintSeeThrough(const DrawBatch& batch) {
         glColorMask(true, true, true, true);
         glDepthMask(false);
     }
-    if (!body) glDisable(GL_CULL_FACE);
+    if (!body && !glowing) glDisable(GL_CULL_FACE); // a glowing thing's far side would double its light
     Blend(GL_SRC_ALPHA, glowing);
     PaintBatch(batch, Pass::Color, true);
     glEnable(GL_CULL_FACE);
@@ -537,15 +545,20 @@ void WorldPainter::Finish(unsigned target, int width, int height) {
         draw(blur_, pair[0], pair[1], {size(pair[0]).x, 0});
         draw(blur_, pair[1], pair[0], {0, size(pair[0]).y});
     };
-    draw(bright_, picture_, small_[0], size(picture_));
-    blur(small_);
-    draw(bright_, small_[0], smaller_[0], size(small_[0]));
-    blur(smaller_);
-    // The wide halo goes onto the narrow one.
-    glEnable(GL_BLEND);
-    glBlendFunc(GL_ONE, GL_ONE);
-    draw(blur_, smaller_[0], small_[0], {0, 0});
-    glDisable(GL_BLEND);
+    auto main = Camera::Main();
+    auto look = main ? main->gameObject()->GetComponent<PostProcess>() : nullptr;
+    if (look && !look->Enabled()) look = nullptr;
+    float bloom = look ? look->bloom : render::Quality() >= 3 ? 0.4f : 0;
+    if (bloom > 0) {
+        draw(bright_, picture_, small_[0], size(picture_));
+        blur(small_);
+        draw(bright_, small_[0], smaller_[0], size(small_[0]));
+        blur(smaller_);
+        glEnable(GL_BLEND); // the wide halo goes onto the narrow one
+        glBlendFunc(GL_ONE, GL_ONE);
+        draw(blur_, smaller_[0], small_[0], {0, 0});
+        glDisable(GL_BLEND);
+    }
 
     glBindFramebuffer(GL_FRAMEBUFFER, target);
     glViewport(0, 0, width, height);
@@ -556,7 +569,9 @@ void WorldPainter::Finish(unsigned target, int width, int height) {
     final_.Use();
     final_.Set("picture", 0);
     final_.Set("bloom", 1);
-    final_.Set("bloomStrength", 0.55f);
+    final_.Set("bloomStrength", bloom);
+    final_.Set("vignette", look ? look->vignette : 0.2f);
+    final_.Set("contrast", look ? look->contrast : 0);
     glDrawArrays(GL_TRIANGLES, 0, 3);
     ++drawCalls;
 }

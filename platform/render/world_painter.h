@@ -7,7 +7,8 @@
 
 namespace platform {
 
-class Camera;
+struct Camera;
+struct Light;
 
 // Draws what cameras see, with OpenGL.
 class WorldPainter {
@@ -37,6 +38,7 @@ private:
     void PaintList(const Matrix4& worldToShadow, Vector3 sun);
     void WriteFrame(const Matrix4& worldToShadow, Vector3 sun);
     void Upload();
+    bool HasShadows() const;
     void PaintShadows();
     void PaintBatch(const DrawBatch& batch, Pass pass, bool blended);
     void Blend(unsigned own, bool adds);
@@ -55,8 +57,9 @@ private:
     unsigned frame_ = 0, instances_ = 0, bands_ = 0, billboards_ = 0, bones_ = 0; // buffers; the last is a texture
     unsigned meshLayout_ = 0, bandLayout_ = 0, billboardLayout_ = 0, emptyLayout_ = 0;
     unsigned repeated_ = 0; // how textures on meshes are read: again and again
-    int boneRows_ = 0;
+    int boneRows_ = 0, samples_ = 0;
     std::shared_ptr<Texture> white_, pictures_;
+    std::vector<Light*> lamps_; // for the moment; kept for its memory
 };
 
 } // namespace platform

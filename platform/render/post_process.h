@@ -1,0 +1,15 @@
+#pragma once
+
+#include "platform/scene/component.h"
+
+namespace platform {
+
+// On the main camera: finishes its picture, while enabled, as films do.
+struct PostProcess : Component {
+    float bloom = 0.6f;     // how far bright things shine beyond their edges, 0 to 1
+    float vignette = 0.45f; // darker corners
+    float contrast = 0.12f;
+    FIELDS_OF(PostProcess, Component, bloom, vignette, contrast)
+};
+
+} // namespace platform
