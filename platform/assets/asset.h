@@ -1,6 +1,10 @@
 #pragma once
 // Assets: what is loaded by path. An asset class describes its fields and is read from JSON, or overrides Load.
 // Loaded assets are shared and never change: copy one (C++ copy constructor) before changing it.
+//
+//     {"class": "BossConfig", "base": "Prefabs/Config/Enemy/7061.asset", "enemyId": 7062}
+//
+// "class" is for fields that take several kinds. With a "base", only what differs from that asset is written.
 
 #include <functional>
 #include <optional>

@@ -1,0 +1,67 @@
+#include <gmock/gmock.h>
+
+#include "platform/assets/asset.h"
+#include "tests/support/log_capture.h"
+#include "tests/support/world.h"
+
+namespace platform {
+namespace {
+
+struct Potion;
+
+struct Recipe : Asset {
+    int steps = 1;
+    std::vector<AssetRef<Potion>> results;
+    FIELDS_OF(Recipe, Asset, steps, results)
+};
+
+struct Potion : Asset {
+    int strength = 5, price = 10;
+    FIELDS_OF(Potion, Asset, strength, price)
+};
+struct Poison : Potion {
+    float delay = 2;
+    FIELDS_OF(Poison, Potion, delay)
+};
+
+struct AssetTest : testing::Test {
+    World world;
+    LogCapture log;
+};
+
+TEST_F(AssetTest, BuildsOnOtherAssets) {
+    world.Write("Assets/Res/weak.asset", R"({"strength": 1, "price": 3})");
+    world.Write("Assets/Res/strong.asset", R"({"base": "weak.asset", "strength": 9})");
+    world.Write("Assets/Res/poison.asset", R"({"class": "Poison", "base": "strong.asset", "delay": 1})");
+    auto poison = std::dynamic_pointer_cast<const Poison>(assets::Load<Potion>("Assets/Res/poison.asset"));
+    ASSERT_TRUE(poison);
+    EXPECT_EQ(poison->strength, 9);
+    EXPECT_EQ(poison->price, 3);
+    EXPECT_EQ(poison->delay, 1);
+    EXPECT_TRUE(log.errors.empty());
+}
+
+TEST_F(AssetTest, TellsAboutABaseThatIsMissingOrTheAssetItself) {
+    world.Write("Assets/Res/a.asset", R"({"base": "b.asset", "strength": 2})");
+    EXPECT_EQ(assets::Load<Potion>("Assets/Res/a.asset")->strength, 2);
+    EXPECT_TRUE(log.HasError("Assets/Res/a.asset: no asset \"b.asset\" to build on"));
+    world.Write("Assets/Res/c.asset", R"({"base": "c.asset"})");
+    EXPECT_FALSE(assets::Load<Potion>("Assets/Res/c.asset"));
+    EXPECT_TRUE(log.HasError("Assets/Res/c.asset: builds on itself"));
+}
+
+TEST_F(AssetTest, ReferencesLeadToAssetsOfAClassThatIsDeclaredLater) {
+    world.Write("Assets/Res/brew.asset", R"({"results": ["poison.asset", {"strength": 7}, null, "gone.asset", {"class": "Recipe"}]})");
+    world.Write("Assets/Res/poison.asset", R"({"class": "Poison"})");
+    auto brew = assets::Load<Recipe>("Assets/Res/brew.asset");
+    ASSERT_EQ(brew->results.size(), 5u);
+    EXPECT_EQ(brew->results[0].get(), assets::Load<Potion>("Assets/Res/poison.asset"));
+    EXPECT_EQ(brew->results[1]->strength, 7);
+    EXPECT_FALSE(brew->results[2]);
+    EXPECT_FALSE(brew->results[3]);
+    EXPECT_TRUE(log.HasError("no asset gone.asset"));
+    EXPECT_TRUE(log.HasError("brew.asset at results/4: expected a kind of Potion"));
+}
+
+} // namespace
+} // namespace platform
