@@ -1,5 +1,6 @@
 // usage: look PICTURE.png ASSET [options]
-// Shows a template ("Prefabs/Char/Hero.prefab") or a scene ("home") without starting the game: for making art.
+// Shows a template ("Prefabs/Char/Hero.prefab", "Prefabs/UI/UIPack.prefab") or a scene ("home") without starting the
+// game: for making art.
 //   --assets FOLDER   where the readable sources lie; "assets" by default
 //   --frames N        how many frames of 1/30 s pass first; 30 by default
 //   --size W H        of the picture
@@ -19,6 +20,8 @@
 #include "platform/render/render.h"
 #include "platform/render/renderer.h"
 #include "platform/scene/scene.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/sprite_atlas.h"
 
 using namespace platform;
 
@@ -51,10 +54,17 @@ int main(int argc, char** argv) {
         return std::string(std::istreambuf_iterator<char>(file), {});
     });
 
+    atlases::SetProvider([](const std::string& name) {
+        return assets::Load<SpriteAtlas>(assets::FullPath("SpriteAtlas/" + name + ".spriteatlas"));
+    });
+
     if (names[1].ends_with(".prefab")) {
         auto shown = assets::Load<Template>(assets::FullPath(names[1]));
         if (!shown) return 1;
-        auto object = shown->Instantiate();
+        Ref<Transform> canvas; // for parts of the user interface
+        if (shown->object()->GetComponent<RectTransform>() && !shown->object()->GetComponent<Canvas>())
+            canvas = SceneObject::Create("Canvas")->AddComponent<Canvas>()->transform();
+        auto object = shown->Instantiate(canvas);
         engine.Frame(0);
         Vector3 low(1e9f), high(-1e9f);
         for (auto& renderer : object->GetComponentsInChildren<MeshRenderer>()) {

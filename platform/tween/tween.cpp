@@ -4,6 +4,7 @@
 
 #include "platform/core/log.h"
 #include "platform/core/time.h"
+#include "platform/ui/rect_transform.h"
 
 namespace platform {
 namespace {
@@ -258,6 +259,18 @@ Tween MoveLocal(Ref<Transform> target, Axis axis, float to, float seconds) {
         t.SetLocalPosition(position);
     };
     return To(target, [index](Transform& t) { return t.localPosition()[index]; }, set, to, seconds);
+}
+Tween MoveAnchored(Ref<RectTransform> target, Vector2 to, float seconds) {
+    return To(target, &RectTransform::anchoredPosition, &RectTransform::SetAnchoredPosition, to, seconds);
+}
+Tween MoveAnchored(Ref<RectTransform> target, Axis axis, float to, float seconds) {
+    auto index = static_cast<int>(axis);
+    auto set = [index](RectTransform& rect, float value) {
+        auto position = rect.anchoredPosition;
+        position[index] = value;
+        rect.SetAnchoredPosition(position);
+    };
+    return To(target, [index](RectTransform& rect) { return rect.anchoredPosition[index]; }, set, to, seconds);
 }
 Tween Rotate(Ref<Transform> target, Vector3 toEuler, float seconds) {
     return To(target, &Transform::rotation, &Transform::SetRotation, FromEuler(toEuler), seconds);

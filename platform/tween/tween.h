@@ -17,6 +17,7 @@
 
 namespace platform {
 
+class RectTransform;
 struct TweenState;
 namespace tween {
 class Sequence;
@@ -80,8 +81,11 @@ Tween RotateLocal(Ref<Transform> target, Vector3 toEuler, float seconds);
 Tween Scale(Ref<Transform> target, Vector3 to, float seconds);
 inline Tween Scale(Ref<Transform> target, float to, float seconds) { return Scale(target, Vector3(to), seconds); }
 
-// Any value: `get` and `set` are methods of the target, or functions that take it.
-//     tween::To(label, &Label::AnchoredPosition, &Label::SetAnchoredPosition, {0, 240}, 0.5f);
+Tween MoveAnchored(Ref<RectTransform> target, Vector2 to, float seconds); // within the user interface
+Tween MoveAnchored(Ref<RectTransform> target, Axis axis, float to, float seconds);
+
+// Any value: `get` and `set` are members of the target, or functions that take it.
+//     tween::To(rect, &RectTransform::sizeDelta, &RectTransform::SetSizeDelta, {300, 240}, 0.5f);
 template <class T, class Get, class Set>
 Tween To(Ref<T> target, Get get, Set set, std::remove_cvref_t<std::invoke_result_t<Get&, T&>> to, float seconds);
 

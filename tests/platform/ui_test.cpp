@@ -3,6 +3,7 @@
 
 #include "platform/assets/template.h"
 #include "platform/input/input.h"
+#include "platform/tween/tween.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "platform/ui/layout_group.h"
@@ -209,6 +210,15 @@ TEST_F(UiTest, PointsGoFromTheScreenToRectanglesAndBack) {
     rect->transform()->SetLocalScale({1, 1, 1});
     rect->transform()->SetParent(nullptr);
     EXPECT_FALSE(ui::ScreenToLocal(rect, {80, 70})); // on no canvas
+}
+
+TEST_F(UiTest, TweensMoveAndFadeWidgets) {
+    Show(R"({"name": "toast", "anchor": "bottom", "at": [10, 0], "size": [100, 50], "Image": {"color": "#ff0000"}})");
+    tween::MoveAnchored(Get<RectTransform>("toast"), tween::Axis::Y, 240, 0.5f);
+    tween::Fade(Get<Image>("toast"), 0, 0.5f);
+    world.Frames(2, 0.5f);
+    EXPECT_EQ(Get<RectTransform>("toast")->anchoredPosition, Vector2(10, 240));
+    EXPECT_EQ(Get<Image>("toast")->color, (Color{1, 0, 0, 0}));
 }
 
 TEST_F(UiTest, ScrollViewsMoveTheirContentWithinItsLimits) {
