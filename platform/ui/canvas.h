@@ -38,7 +38,6 @@ class Graphic : public CanvasPart {
 public:
     Color color;
     bool takesPointer = true; // false: the pointer goes through to what is behind
-    void SetColor(Color newColor) { color = newColor; } // for tweens
 
     virtual void Draw(Painter&) const {}
 

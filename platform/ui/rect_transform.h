@@ -46,7 +46,6 @@ public:
     static constexpr bool InCanvas = true;
     static void Attach(SceneObject& object, Component& part); // before it joins the object's components
     static void Detach(SceneObject& object, Component& part);
-    void OnFieldsChanged() override { Moved(); }
     void ApplyParts(CanvasState& state) const;
     const std::vector<Graphic*>& Graphics() const { return graphics_; }
 
