@@ -4,13 +4,14 @@
 #include "platform/cameras/camera_noise.h"
 #include "platform/cameras/virtual_camera.h"
 #include "platform/core/time.h"
+#include "platform/render/camera.h"
 #include "platform/scene/object.h"
 
 namespace platform {
 
 Ref<CameraDriver> CameraDriver::Main() {
-    auto& drivers = CameraList<CameraDriver>::all;
-    return drivers.empty() ? nullptr : drivers.front();
+    auto camera = Camera::Main();
+    return camera ? camera->gameObject()->GetComponent<CameraDriver>() : nullptr;
 }
 
 void CameraDriver::OnEnable() { CameraList<CameraDriver>::Add(*this); }
@@ -53,6 +54,7 @@ void CameraDriver::Show(const View& view) {
     auto place = transform();
     place->SetPosition(view.position);
     place->SetRotation(view.rotation);
+    if (auto camera = gameObject()->GetComponent<Camera>()) camera->fieldOfView = view.fieldOfView;
     if (auto noise = live_->gameObject()->GetComponent<CameraNoise>(); noise && noise->ActiveAndEnabled()) {
         auto shake = noise->At(time::Exact());
         place->Translate(shake.position);

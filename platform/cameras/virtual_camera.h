@@ -1,7 +1,7 @@
 #pragma once
 // Virtual cameras stand in the scene as proposals; the main camera shows the one that matters most.
 
-#include "platform/scene/component.h"
+#include "platform/scene/transform.h"
 
 namespace platform {
 

@@ -3,6 +3,7 @@
 #include "platform/cameras/camera_driver.h"
 #include "platform/cameras/camera_noise.h"
 #include "platform/cameras/virtual_camera.h"
+#include "platform/render/camera.h"
 #include "platform/scene/object.h"
 #include "tests/support/world.h"
 
@@ -12,6 +13,7 @@ namespace {
 struct CamerasTest : testing::Test {
     World world;
     Ref<CameraDriver> driver = SceneObject::Create("Main Camera")->AddComponent<CameraDriver>();
+    Ref<Camera> camera = driver->gameObject()->AddComponent<Camera>();
     Ref<VirtualCamera> Add(int priority, Vector3 position) {
         auto camera = SceneObject::Create("vcam")->AddComponent<VirtualCamera>();
         camera->priority = priority;
@@ -44,14 +46,15 @@ TEST_F(CamerasTest, TheMostImportantOneIsLiveAndAmongEqualsTheLatest) {
 
 TEST_F(CamerasTest, AChangeGlidesUnlessItIsTheFirst) {
     driver->blendTime = 1;
-    Add(1, {0, 0, 0});
+    Add(1, {0, 0, 0})->fieldOfView = 20;
     world.Frame(0.1f);
     EXPECT_EQ(Seen(), Vector3(0, 0, 0));
-    Add(2, {10, 0, 0});
+    Add(2, {10, 0, 0})->fieldOfView = 40;
     world.Frame(0.1f);
     EXPECT_NEAR(Seen().x, 0, 0.01);
     world.Frames(5, 0.1f);
     EXPECT_NEAR(Seen().x, 5, 0.01);
+    EXPECT_NEAR(camera->fieldOfView, 30, 0.1);
     world.Frames(6, 0.1f);
     EXPECT_EQ(Seen().x, 10);
 }

@@ -1,0 +1,21 @@
+#include "app/quality_manager.h"
+
+#include "app/camera_controller.h"
+#include "app/game_context.h"
+#include "platform/prefs/application.h"
+#include "services/setting_vo.h"
+
+namespace Tessar {
+
+void QualityManager::Update() {
+    int graphics = GameContext::setting->GetInt("graphics", Normal);
+    platform::application::SetQualityLevel(graphics == High ? 4 : graphics == Low ? 0 : 3);
+    UpdatePostProcessing();
+}
+
+void QualityManager::UpdatePostProcessing() {
+    if (!GameContext::cameraCtrl || !GameContext::cameraCtrl->PostProcess) return;
+    GameContext::cameraCtrl->PostProcess->SetEnabled(GameContext::setting->GetInt("graphics", Normal) == High);
+}
+
+} // namespace Tessar
