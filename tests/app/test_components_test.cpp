@@ -4,6 +4,7 @@
 #include "platform/physics/breakable.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/contacts.h"
+#include "tests/support/log_capture.h"
 #include "tests/support/world.h"
 
 namespace Tessar {
@@ -19,6 +20,7 @@ struct Vase : Component, Breakable {
 
 TEST(TestComponents, AProjectileWaitsFliesAndShattersWhatIsBreakable) {
     World world;
+    LogCapture log;
     auto shot = SceneObject::Create("shot")->AddComponent<ShootTest>();
     shot->delay = 0.03f;
     shot->SetDirection({1, 0, 0});
