@@ -2,14 +2,14 @@
 
 #include "app/camera_controller.h"
 #include "app/game_context.h"
-#include "platform/prefs/application.h"
+#include "platform/render/render.h"
 #include "services/setting_vo.h"
 
 namespace Tessar {
 
 void QualityManager::Update() {
     int graphics = GameContext::setting->GetInt("graphics", Normal);
-    platform::application::SetQualityLevel(graphics == High ? 4 : graphics == Low ? 0 : 3);
+    platform::render::SetQuality(graphics == High ? 4 : graphics == Low ? 0 : 3);
     UpdatePostProcessing();
 }
 

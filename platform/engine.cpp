@@ -11,7 +11,6 @@
 #include "platform/input/input.h"
 #include "platform/physics/physics.h"
 #include "platform/render/render.h"
-#include "platform/prefs/application.h"
 #include "platform/prefs/prefs.h"
 #include "platform/scene/frame_lists.h"
 #include "platform/scene/layers.h"
@@ -46,7 +45,6 @@ Engine::~Engine() {
     FrameBin::Empty(); // the templates' objects
     render::Reset();
     window::Close();
-    application::Reset();
     prefs::Reset();
 }
 

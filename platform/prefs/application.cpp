@@ -1,7 +1,6 @@
 #include "platform/prefs/application.h"
 
 #include <SDL_platform.h>
-#include <algorithm>
 #include <fmt/format.h>
 #include <random>
 
@@ -10,11 +9,9 @@
 namespace platform::application {
 namespace {
 
-constexpr int NormalQuality = 3;
 constexpr char DeviceIdKey[] = "device_id";
 
 std::string id = "game", version = "0";
-int quality = NormalQuality;
 
 } // namespace
 
@@ -37,8 +34,5 @@ std::string DeviceId() {
     return known;
 }
 
-int QualityLevel() { return quality; }
-void SetQualityLevel(int level) { quality = std::clamp(level, 0, HighestQuality); }
-void Reset() { quality = NormalQuality; }
 
 } // namespace platform::application

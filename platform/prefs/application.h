@@ -12,11 +12,4 @@ const std::string& Version();
 std::string PlatformName();   // "Linux", "Windows", ...
 std::string DeviceId();       // made at random once, then always the same on this machine
 
-// Quality of the picture, from 0 to 5.
-inline constexpr int HighestQuality = 5;
-int QualityLevel();
-void SetQualityLevel(int level); // held within its range
-
-void Reset();
-
 } // namespace platform::application

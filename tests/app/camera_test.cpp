@@ -6,8 +6,8 @@
 #include "app/quality_manager.h"
 #include "platform/cameras/camera_driver.h"
 #include "platform/cameras/camera_noise.h"
-#include "platform/prefs/application.h"
 #include "platform/render/camera.h"
+#include "platform/render/render.h"
 #include "platform/scene/object.h"
 #include "services/setting_vo.h"
 #include "tests/support/world.h"
@@ -81,7 +81,7 @@ TEST_F(CameraTest, TheGraphicsSettingChoosesTheQuality) {
     for (auto& [setting, level, post] : cases) {
         GameContext::setting->Set("graphics", setting);
         quality.Update();
-        EXPECT_EQ(application::QualityLevel(), level) << setting;
+        EXPECT_EQ(render::Quality(), level) << setting;
         EXPECT_EQ(camera->PostProcess->Enabled(), post) << setting;
     }
 }
