@@ -6,6 +6,7 @@
 //   --size W H        of the picture
 //   --from X Y Z      where the camera stands, from the middle of what is shown
 //   --view DEGREES    its field of view
+//   --quality N       0 to 5, as in the game's settings
 //   --window          shows it in a window, too, until that is closed
 
 #include <filesystem>
@@ -29,7 +30,7 @@ int main(int argc, char** argv) {
     std::vector<std::string> words(argv + 1, argv + argc), names;
     std::string folder = "assets";
     window::Options options{.display = window::Display::Offscreen, .width = 960, .height = 720};
-    int frames = 30;
+    int frames = 30, quality = 3;
     float view = 30;
     Vector3 from{6, 8.5f, -9};
     for (size_t i = 0; i < words.size(); ++i) {
@@ -39,15 +40,18 @@ int main(int argc, char** argv) {
         else if (words[i] == "--view") view = std::stof(next());
         else if (words[i] == "--size") options.width = std::stoi(next()), options.height = std::stoi(next());
         else if (words[i] == "--from") from.x = std::stof(next()), from.y = std::stof(next()), from.z = std::stof(next());
+        else if (words[i] == "--quality") quality = std::stoi(next());
         else if (words[i] == "--window") options.display = window::Display::Window;
         else names.push_back(words[i]);
     }
     if (names.size() != 2) {
-        std::cerr << "usage: look PICTURE.png ASSET [--assets FOLDER] [--frames N] [--size W H] [--from X Y Z] [--view DEGREES] [--window]\n";
+        std::cerr << "usage: look PICTURE.png ASSET [--assets FOLDER] [--frames N] [--size W H] [--from X Y Z] [--view DEGREES] [--quality N]\n"
+                     "            [--window]\n";
         return 2;
     }
 
     Engine engine(options);
+    render::SetQuality(quality);
     assets::SetFinder([&](const std::string& path) -> std::optional<std::string> {
         std::ifstream file(std::filesystem::path(folder) / path.substr(std::string_view("Assets/").size()), std::ios::binary);
         if (!file) return std::nullopt;

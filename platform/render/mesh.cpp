@@ -1,5 +1,8 @@
 #include "platform/render/mesh.h"
 
+#include <algorithm>
+#include <fmt/format.h>
+
 #include "platform/render/shapes.h"
 
 namespace platform {
@@ -29,6 +32,23 @@ std::shared_ptr<Mesh> Mesh::Make(MeshData data) {
     auto mesh = std::make_shared<Mesh>();
     mesh->data_ = std::make_shared<MeshData>(std::move(data));
     return mesh;
+}
+
+void Mesh::OnRead(ReadContext& context) {
+    auto check = [&](const std::string& bone) {
+        if (!bone.empty() && std::ranges::find(bones, bone, &MeshBone::name) == bones.end())
+            context.Problem(fmt::format("no bone is called \"{}\"", bone));
+    };
+    for (auto& part : parts) {
+        check(part.bone);
+        check(part.towards);
+    }
+    for (size_t i = 0; i < bones.size(); ++i) {
+        check(bones[i].parent);
+        auto before = bones.begin() + static_cast<long>(i);
+        if (!bones[i].parent.empty() && std::find_if(bones.begin(), before, [&](auto& b) { return b.name == bones[i].parent; }) == before)
+            context.Problem(fmt::format("bone \"{}\" stands before its parent", bones[i].name));
+    }
 }
 
 bool Mesh::LoadBuiltIn(std::string_view name) {

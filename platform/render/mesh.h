@@ -93,6 +93,7 @@ struct Mesh : Asset {
     const MeshData& Data() const;                         // made from the parts when it is first asked for
     static std::shared_ptr<Mesh> Make(MeshData data);     // of triangles
     bool LoadBuiltIn(std::string_view name) override;
+    void OnRead(ReadContext& context) override;
 
     FIELDS_OF(Mesh, Asset, parts, bones)
 

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cstring>
 #include <fstream>
+#include <optional>
 
 #include "platform/core/log.h"
 #include "platform/render/billboards.h"
@@ -46,8 +47,10 @@ unsigned Screen(int width, int height) {
     return painters->screen;
 }
 
-// Draws the present frame and returns the framebuffer that holds it.
-unsigned Paint() {
+// Draws the present frame and returns the framebuffer that holds it. Nothing when there is no display, or a driver that
+// can't: the game goes on without a picture, and doesn't try again each frame.
+std::optional<unsigned> Paint() try {
+    if (window::Current() == window::Display::None || failed) return {};
     int width = static_cast<int>(window::Size().x), height = static_cast<int>(window::Size().y);
     gpu::Sweep();
     if (!painters) painters = std::make_unique<Painters>();
@@ -56,9 +59,11 @@ unsigned Paint() {
     painters->flat.Paint(screen, width, height);
     painters->world.PaintCanvas(screen, width, height);
     return screen;
+} catch (const std::exception& e) {
+    log::Error("no picture: {}", e.what());
+    failed = true;
+    return {};
 }
-
-bool CanPaint() { return window::Current() != window::Display::None && !failed; }
 
 } // namespace
 
@@ -71,23 +76,18 @@ void BeginFrame() {
 }
 
 void DrawFrame() {
-    if (!CanPaint()) return;
-    try {
-        Paint();
-    } catch (const std::exception& e) { // the game can go on without a picture, but not try again each frame
-        log::Error("no picture: {}", e.what());
-        failed = true;
-    }
+    if (window::Current() != window::Display::Window) return; // nobody looks, until Picture is asked for
+    Paint();
     window::Show();
 }
 
 std::shared_ptr<Texture> Picture() {
-    if (!CanPaint()) return nullptr;
-    unsigned screen = Paint(); // again, as a shown window's pixels are gone
+    auto screen = Paint(); // again, as a shown window's pixels are gone
+    if (!screen) return nullptr;
     int width = static_cast<int>(window::Size().x), height = static_cast<int>(window::Size().y);
     auto picture = std::make_shared<Texture>(width, height);
     std::string pixels(size_t(width) * height * 4, '\0');
-    glBindFramebuffer(GL_FRAMEBUFFER, screen);
+    glBindFramebuffer(GL_FRAMEBUFFER, *screen);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
     glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
     for (int y = 0; y < height; ++y) // from the bottom up

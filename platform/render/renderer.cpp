@@ -109,8 +109,6 @@ void SkinnedMeshRenderer::FindBones(const std::shared_ptr<const Mesh>& shown) {
         if (!found) {
             auto parent = std::ranges::find(all, bone.parent, &MeshBone::name) - all.begin();
             bool known = parent < static_cast<long>(bones_.size());
-            if (!known && !bone.parent.empty())
-                log::Error("mesh {}: \"{}\" stands before its parent \"{}\"", shown->path, bone.name, bone.parent);
             found = SceneObject::Create(bone.name, known ? bones_[parent] : root)->transform();
             found->SetLocalPosition(bone.position - (known ? all[parent].position : Vector3(0)));
         }

@@ -323,8 +323,7 @@ struct Builder {
     int BoneNumber(const std::string& name) const {
         for (size_t i = 0; i < mesh.bones.size(); ++i)
             if (mesh.bones[i].name == name) return static_cast<int>(i);
-        log::Error("mesh {}: no bone is called \"{}\"", mesh.path, name);
-        return 0;
+        return 0; // was told when the mesh was read
     }
 
     std::vector<uint16_t>& Indices(int material) {
