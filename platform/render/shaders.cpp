@@ -124,6 +124,7 @@ flat in vec4 surfaceAmounts;
 uniform sampler2D map;
 uniform sampler2DShadow shadows;
 uniform bool solid;      // drawn without blending: its opacity tells how much it shines
+uniform bool glowing;
 uniform bool overCanvas; // then it tells that something is there
 
 out vec4 pixel;
@@ -188,6 +189,7 @@ void main() {
     float glow = surfaceColor.w;
 #if defined(PLAIN)
     pixel = vec4(Fogged(base, worldPosition), solid ? (overCanvas ? 1.0 : glow) : opacity);
+    if (glowing) pixel = vec4(base * opacity, opacity * 0.5);
 #elif defined(ORB)
     float core = abs(dot(normalize(worldNormal), normalize(eye.xyz - worldPosition)));
     pixel = vec4(mix(base, vec3(1.0, 1.0, 0.94), smoothstep(0.55, 0.92, core)), solid ? (overCanvas ? 1.0 : 0.7) : opacity);
@@ -254,9 +256,9 @@ void main() {
     } else if (glowing) { // white-hot in the middle
         float side = abs(fract(bandUv.y) - 0.5) * 2.0;
         color *= smoothstep(1.0, 0.55, side);
-        color.rgb += vec3(color.a) * smoothstep(0.5, 0.0, side) * 0.8;
+        color.rgb += vec3(color.a) * smoothstep(0.45, 0.0, side) * 0.7;
     }
-    pixel = glowing ? vec4(color.rgb, color.a * 0.7) : color;
+    pixel = glowing ? vec4(color.rgb, color.a * 0.75) : color;
 }
 )";
 
@@ -289,6 +291,9 @@ void main() {
     pictureUv = corner + vec2(side.x + 0.5, 0.5 - side.y) * 0.25;
     pictureColor = color;
     gl_Position = worldToClip * vec4(at, 1.0);
+    // Counts as half its size nearer, or the ground would cut through it.
+    vec4 nearer = worldToClip * vec4(at + normalize(eye.xyz - at) * (size * 0.5 + 0.1), 1.0);
+    gl_Position.z = nearer.z / nearer.w * gl_Position.w;
 }
 )";
 
@@ -304,7 +309,7 @@ void main() {
     vec3 color = adds ? pictureColor.rgb : Fogged(pictureColor.rgb, worldPosition);
     float opacity = pictureColor.a * shape;
     if (adds) color += vec3(shape * shape * 0.35) * pictureColor.rgb;
-    pixel = vec4(color * opacity, adds ? opacity * 0.8 : opacity);
+    pixel = vec4(color * opacity, adds ? opacity * 0.45 : opacity);
 }
 )";
 

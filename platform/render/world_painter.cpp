@@ -404,6 +404,7 @@ void WorldPainter::PaintBatch(const DrawBatch& batch, Pass pass, bool blended) {
     auto& mesh = GpuMesh::Take(*batch.mesh);
     auto& program = MeshProgram(pass, batch.kind->style);
     if (pass == Pass::Color) program.Set("solid", blended ? 0 : 1);
+    if (pass == Pass::Color) program.Set("glowing", batch.kind->style == Style::Glowing ? 1 : 0);
     if (pass != Pass::Shadow) program.Set("overCanvas", overCanvas_ ? 1 : 0);
     glActiveTexture(GL_TEXTURE0);
     GpuTexture::Take(batch.texture ? *batch.texture : *white_);
@@ -439,10 +440,11 @@ void WorldPainter::PaintBatch(const DrawBatch& batch, Pass pass, bool blended) {
     ++drawCalls;
 }
 
-// How see-through things mix with what is behind them. `own` is the factor of their colour.
-void WorldPainter::Blend(unsigned own, bool adds) {
-    unsigned behind = adds ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA;
-    glBlendFuncSeparate(own, behind, adds || overCanvas_ ? GL_ONE : GL_ZERO, behind);
+// How see-through things mix with what is behind them. `own` is the factor of their colour. What shines also dims what
+// is behind it a little, or its colour would be lost before a bright floor.
+void WorldPainter::Blend(unsigned own, bool shines) {
+    glBlendFuncSeparate(own, GL_ONE_MINUS_SRC_ALPHA, shines || overCanvas_ ? GL_ONE : GL_ZERO,
+                        shines ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
 }
 
 void WorldPainter::PaintSeeThrough(const DrawBatch& batch) {
@@ -457,7 +459,7 @@ void WorldPainter::PaintSeeThrough(const DrawBatch& batch) {
         glDepthMask(false);
     }
     if (!body && !glowing) glDisable(GL_CULL_FACE); // a glowing thing's far side would double its light
-    Blend(GL_SRC_ALPHA, glowing);
+    Blend(glowing ? GL_ONE : GL_SRC_ALPHA, glowing);
     PaintBatch(batch, Pass::Color, true);
     glEnable(GL_CULL_FACE);
 }

@@ -41,7 +41,7 @@ private:
     bool HasShadows() const;
     void PaintShadows();
     void PaintBatch(const DrawBatch& batch, Pass pass, bool blended);
-    void Blend(unsigned own, bool adds);
+    void Blend(unsigned own, bool shines);
     void PaintSeeThrough(const DrawBatch& batch);
     void PaintBands();
     void PaintBillboards();

@@ -7,6 +7,8 @@
 #include "platform/render/render.h"
 #include "platform/render/renderer.h"
 #include "platform/scene/scene.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/image.h"
 #include "tests/support/log_capture.h"
 #include "tests/support/world.h"
 
@@ -130,6 +132,15 @@ TEST(Mesh, BuiltInShapesNeedNoFileAndUnknownOnesAreTold) {
     EXPECT_EQ(AssetRef<Mesh>("sphere"), AssetRef<Mesh>("sphere"));
     EXPECT_FALSE(AssetRef<Mesh>("blob").get());
     EXPECT_TRUE(log.HasError("blob"));
+}
+
+TEST(Mesh, WrongBonesAreToldWhenItIsRead) {
+    World world;
+    world.Write("Assets/Res/Arm.mesh", R"({"bones": [{"name": "Hand", "parent": "Arm"}, {"name": "Arm"}], "parts": [{"bone": "Foot"}]})");
+    LogCapture log;
+    assets::Load<Mesh>("Assets/Res/Arm.mesh");
+    EXPECT_TRUE(log.HasError("Foot"));
+    EXPECT_TRUE(log.HasError("Hand"));
 }
 
 TEST(SkinnedMesh, BendsWithItsBonesAndCanBeFrozen) {
@@ -259,6 +270,34 @@ TEST_F(Picture, LayersDecideWhoSeesWhat) {
     EXPECT_GT(At({0, 0, 0}).r, 200);
     camera_->cullingMask = ~(1 << 7);
     EXPECT_EQ(At({0, 0, 0}), Color32(0, 0, 0));
+}
+
+TEST_F(Picture, ThingsMovedIntoTheInterfaceStandOverIt) {
+    auto canvas = SceneObject::Create("Canvas");
+    canvas->AddComponent<Canvas>();
+    auto curtain = SceneObject::Create("Curtain", canvas->transform());
+    curtain->AddComponent<Image>()->color = {0, 0, 1, 1};
+    curtain->transform()->rect()->SetSizeDelta({1280, 960});
+    auto box = Show("cube", {0, 0, 0}, "Plain");
+    EXPECT_EQ(At({0, 0, 0}), Color32(0, 0, 255));
+    box->transform()->SetParent(curtain->transform());
+    EXPECT_EQ(At({0, 0, 0}), Color32(255, 255, 255));
+    box->transform()->SetParent(nullptr);
+    EXPECT_EQ(At({0, 0, 0}), Color32(0, 0, 255));
+}
+
+TEST_F(Picture, TrailsFollowUntilTheyAreCleared) {
+    auto bullet = SceneObject::Create("Bullet");
+    auto trail = bullet->AddComponent<TrailRenderer>();
+    trail->startWidth = trail->endWidth = 2;
+    trail->endColor = {1, 1, 1, 1};
+    for (float x : {-3.0f, 0.0f, 3.0f}) {
+        bullet->transform()->SetPosition({x, 0, 0});
+        engine_.Frame(0.02f);
+    }
+    EXPECT_GT(At({-1, 0, 0}).g, 150);
+    trail->Clear();
+    EXPECT_EQ(At({-1, 0, 0}), Color32(0, 0, 0));
 }
 
 TEST_F(Picture, TexturesAreAsTheyWereLastChanged) {
