@@ -38,7 +38,8 @@ void ListFight(benchmark::State& state) {
         moving.push_back(unit->transform());
     }
     for (int i = 0; i < 400; ++i)
-        moving.push_back(add((MeshRenderer*)nullptr, "sphere", "Bullet", {i % 20 - 10, 0.5f, i / 20 - 10})->transform());
+        moving.push_back(
+            add((MeshRenderer*)nullptr, "sphere", "Bullet", {i % 20 - 10, 0.5f, i / 20 - 10})->transform());
     const char* props[] = {"cube", "cylinder", "cone", "dome", "capsule", "ring"};
     for (int i = 0; i < 600; ++i)
         add((MeshRenderer*)nullptr, props[i % 6], "AI/AI_scens", {i % 30 - 15, 0, i / 30 - 10});

@@ -39,13 +39,15 @@ int main(int argc, char** argv) {
         else if (words[i] == "--frames") frames = std::stoi(next());
         else if (words[i] == "--view") view = std::stof(next());
         else if (words[i] == "--size") options.width = std::stoi(next()), options.height = std::stoi(next());
-        else if (words[i] == "--from") from.x = std::stof(next()), from.y = std::stof(next()), from.z = std::stof(next());
+        else if (words[i] == "--from")
+            from.x = std::stof(next()), from.y = std::stof(next()), from.z = std::stof(next());
         else if (words[i] == "--quality") quality = std::stoi(next());
         else if (words[i] == "--window") options.display = window::Display::Window;
         else names.push_back(words[i]);
     }
     if (names.size() != 2) {
-        std::cerr << "usage: look PICTURE.png ASSET [--assets FOLDER] [--frames N] [--size W H] [--from X Y Z] [--view DEGREES] [--quality N]\n"
+        std::cerr << "usage: look PICTURE.png ASSET [--assets FOLDER] [--frames N] [--size W H] [--from X Y Z] [--view "
+                     "DEGREES] [--quality N]\n"
                      "            [--window]\n";
         return 2;
     }
@@ -53,7 +55,8 @@ int main(int argc, char** argv) {
     Engine engine(options);
     render::SetQuality(quality);
     assets::SetFinder([&](const std::string& path) -> std::optional<std::string> {
-        std::ifstream file(std::filesystem::path(folder) / path.substr(std::string_view("Assets/").size()), std::ios::binary);
+        std::ifstream file(std::filesystem::path(folder) / path.substr(std::string_view("Assets/").size()),
+                           std::ios::binary);
         if (!file) return std::nullopt;
         return std::string(std::istreambuf_iterator<char>(file), {});
     });

@@ -29,7 +29,8 @@ Matrix4 Camera::View() const {
 
 Matrix4 Camera::Projection() const {
     float angle = glm::radians(std::clamp(fieldOfView, 1.0f, 179.0f));
-    return glm::perspectiveLH_NO(angle, Aspect(ScreenArea()), nearDistance, std::max(farDistance, nearDistance + 0.01f));
+    return glm::perspectiveLH_NO(angle, Aspect(ScreenArea()), nearDistance,
+                                 std::max(farDistance, nearDistance + 0.01f));
 }
 
 Rect Camera::ScreenArea() const {
@@ -39,7 +40,8 @@ Rect Camera::ScreenArea() const {
 
 Vector3 Camera::WorldToViewport(Vector3 world) const {
     auto seen = View() * Vector4(world, 1);
-    float height = std::tan(glm::radians(fieldOfView) / 2) * std::max(std::abs(seen.z), 1e-6f); // half of what shows there
+    float height =
+        std::tan(glm::radians(fieldOfView) / 2) * std::max(std::abs(seen.z), 1e-6f); // half of what shows there
     return {seen.x / (height * Aspect(ScreenArea())) / 2 + 0.5f, seen.y / height / 2 + 0.5f, seen.z};
 }
 

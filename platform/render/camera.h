@@ -38,7 +38,8 @@ struct Camera : Component {
     void OnEnable() override;
     void OnDisable() override;
 
-    FIELDS_OF(Camera, Component, main, fieldOfView, nearDistance, farDistance, clearColor, keepsPicture, cullingMask, depth)
+    FIELDS_OF(Camera, Component, main, fieldOfView, nearDistance, farDistance, clearColor, keepsPicture, cullingMask,
+              depth)
 };
 
 // All active ones, in order of depth.

@@ -22,7 +22,8 @@ bool Active() { return render::Active(); }
 
 Vector2 ScreenSize() { return window::Size(); }
 
-void Triangles(const std::shared_ptr<Texture>& texture, std::span<const Vertex> vertices, std::span<const uint16_t> indices) {
+void Triangles(const std::shared_ptr<Texture>& texture, std::span<const Vertex> vertices,
+               std::span<const uint16_t> indices) {
     if (!Active() || indices.empty()) return;
     auto first = static_cast<uint32_t>(lists.vertices.size());
     Open(texture).indexCount += static_cast<int>(indices.size());

@@ -107,8 +107,8 @@ void DrawList::AddBand(const Material& material) {
         auto along = at(i + 1).position - at(i ? i - 1 : 0).position;
         auto side = Normalize(glm::cross(along, view.eye - point.position)) * (point.width / 2);
         float end = static_cast<float>(i) / static_cast<float>(points.size() - 1);
-        Color color{point.color.r * look.color.r / 255, point.color.g * look.color.g / 255, point.color.b * look.color.b / 255,
-                    point.color.a * look.color.a / 255};
+        Color color{point.color.r * look.color.r / 255, point.color.g * look.color.g / 255,
+                    point.color.b * look.color.b / 255, point.color.a * look.color.a / 255};
         auto& area = look.textureArea;
         BandVertex newLeft{point.position - side, {area.x + end * area.z, area.y}, color};
         BandVertex newRight{point.position + side, {area.x + end * area.z, area.y + area.w}, color};
@@ -137,7 +137,8 @@ void DrawList::CloseBand(int first, const Texture* texture, bool glowing) {
 }
 
 void DrawList::End() {
-    std::ranges::sort(items_, [](auto& a, auto& b) { return a.order != b.order ? a.order < b.order : a.instance < b.instance; });
+    std::ranges::sort(
+        items_, [](auto& a, auto& b) { return a.order != b.order ? a.order < b.order : a.instance < b.instance; });
     instances.reserve(unsorted_.size());
     auto alike = [](const DrawBatch& a, const DrawBatch& b) {
         return a.mesh == b.mesh && a.meshMaterial == b.meshMaterial && a.kind == b.kind && a.texture == b.texture &&

@@ -8,7 +8,7 @@
 
 namespace platform {
 
-// One drawn thing as the graphics card takes it: 16 bytes times 5.5.
+// One drawn thing as the graphics card takes it.
 struct DrawInstance {
     Vector4 place[3];          // rows of the matrix from the mesh to the world
     Color32 color, hit, light, rim;
@@ -53,8 +53,8 @@ public:
 
     // For renderers, while they draw themselves.
     bool Sees(const MeshData& mesh, const Matrix4& place) const;
-    void AddMesh(const MeshData& mesh, int meshMaterial, const Material& material, const Color& color, const Matrix4& place,
-                 bool castsShadows, int bones = -1);
+    void AddMesh(const MeshData& mesh, int meshMaterial, const Material& material, const Color& color,
+                 const Matrix4& place, bool castsShadows, int bones = -1);
     int AddBones(const std::vector<Matrix4>& bones); // their number for AddMesh
     // A band through some points, turned to the camera. Fill the new one's points, then add it.
     struct BandPoint {

@@ -40,9 +40,10 @@ void FlatPainter::Paint(unsigned target, int width, int height) {
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glBindVertexArray(layout_);
     glBindBuffer(GL_ARRAY_BUFFER, vertices_);
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(lists.vertices.size() * sizeof(Vertex)), lists.vertices.data(),
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(lists.vertices.size() * sizeof(Vertex)),
+                 lists.vertices.data(), GL_STREAM_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(lists.indices.size() * 4), lists.indices.data(),
                  GL_STREAM_DRAW);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(lists.indices.size() * 4), lists.indices.data(), GL_STREAM_DRAW);
     program_.Use();
     program_.Set("screen", Vector2(width, height));
     program_.Set("map", 0);
@@ -51,7 +52,8 @@ void FlatPainter::Paint(unsigned target, int width, int height) {
         if (batch.scissor) {
             auto& area = *batch.scissor;
             int left = static_cast<int>(std::floor(area.x)), bottom = static_cast<int>(std::floor(area.y));
-            int right = static_cast<int>(std::ceil(area.x + area.width)), top = static_cast<int>(std::ceil(area.y + area.height));
+            int right = static_cast<int>(std::ceil(area.x + area.width)),
+                top = static_cast<int>(std::ceil(area.y + area.height));
             if (right <= left || top <= bottom) continue;
             glEnable(GL_SCISSOR_TEST);
             glScissor(left, bottom, right - left, top - bottom);
@@ -59,7 +61,8 @@ void FlatPainter::Paint(unsigned target, int width, int height) {
             glDisable(GL_SCISSOR_TEST);
         }
         GpuTexture::Take(batch.texture ? *batch.texture : *white_);
-        glDrawElements(GL_TRIANGLES, batch.indexCount, GL_UNSIGNED_INT, reinterpret_cast<void*>(size_t(batch.firstIndex) * 4));
+        glDrawElements(GL_TRIANGLES, batch.indexCount, GL_UNSIGNED_INT,
+                       reinterpret_cast<void*>(size_t(batch.firstIndex) * 4));
         ++drawCalls;
     }
     glDisable(GL_SCISSOR_TEST);

@@ -20,7 +20,8 @@ Ended& EndedOnes() {
 }
 
 // The changed part of the pixels, as the driver is to have it.
-std::vector<uint8_t> Cut(const uint8_t* pixels, int stride, int bytesPerPixel, int left, int top, int width, int height) {
+std::vector<uint8_t> Cut(const uint8_t* pixels, int stride, int bytesPerPixel, int left, int top, int width,
+                         int height) {
     std::vector<uint8_t> cut;
     cut.reserve(size_t(width) * height * bytesPerPixel);
     for (int y = top; y < top + height; ++y) {
@@ -66,7 +67,8 @@ unsigned GpuTexture::Take(const Texture& texture) {
 
     int width = texture.right_ - texture.left_, height = texture.bottom_ - texture.top_;
     if (width <= 0 || height <= 0) return texture.gpu_->name;
-    auto pixels = Cut(texture.Pixels(), texture.width_, texture.BytesPerPixel(), texture.left_, texture.top_, width, height);
+    auto pixels =
+        Cut(texture.Pixels(), texture.width_, texture.BytesPerPixel(), texture.left_, texture.top_, width, height);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glTexSubImage2D(GL_TEXTURE_2D, 0, texture.left_, texture.top_, width, height, color ? GL_RGBA : GL_RED,
                     GL_UNSIGNED_BYTE, pixels.data());
@@ -94,8 +96,8 @@ const GpuMesh& GpuMesh::Take(const MeshData& mesh) {
     glBindVertexArray(0);
     glGenBuffers(1, &gpu.vertices);
     glBindBuffer(GL_ARRAY_BUFFER, gpu.vertices);
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(mesh.vertices.size() * sizeof(MeshVertex)), mesh.vertices.data(),
-                 GL_STATIC_DRAW);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(mesh.vertices.size() * sizeof(MeshVertex)),
+                 mesh.vertices.data(), GL_STATIC_DRAW);
     glGenBuffers(1, &gpu.indices);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, gpu.indices);
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * sizeof(uint16_t)), indices.data(),
@@ -104,7 +106,8 @@ const GpuMesh& GpuMesh::Take(const MeshData& mesh) {
 }
 
 GpuMesh::~GpuMesh() {
-    if (vertices && context == currentContext) EndedOnes().buffers.insert(EndedOnes().buffers.end(), {vertices, indices});
+    if (vertices && context == currentContext)
+        EndedOnes().buffers.insert(EndedOnes().buffers.end(), {vertices, indices});
 }
 
 } // namespace platform

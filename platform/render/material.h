@@ -43,7 +43,7 @@ struct MaterialLook {
 struct Material : Asset {
     std::string name;                      // without one it is named after its file
     std::string shader = "AI/AI_scens";
-    int renderQueue = -1;                  // lower ones are drawn first, those from 2500 see-through; -1 is the shader's own
+    int renderQueue = -1; // lower ones are drawn first, those from 2500 see-through; -1 is the shader's own
     MaterialValues properties;
 
     std::string Name() const;

@@ -46,7 +46,8 @@ void Mesh::OnRead(ReadContext& context) {
     for (size_t i = 0; i < bones.size(); ++i) {
         check(bones[i].parent);
         auto before = bones.begin() + static_cast<long>(i);
-        if (!bones[i].parent.empty() && std::find_if(bones.begin(), before, [&](auto& b) { return b.name == bones[i].parent; }) == before)
+        if (!bones[i].parent.empty() &&
+            std::find_if(bones.begin(), before, [&](auto& b) { return b.name == bones[i].parent; }) == before)
             context.Problem(fmt::format("bone \"{}\" stands before its parent", bones[i].name));
     }
 }

@@ -26,7 +26,8 @@ float Shape(Picture picture, float x, float y) {
         return std::clamp(std::max(rays, 0.0f) * 1.6f + std::pow(std::max(1 - away * 1.8f, 0.0f), 2.0f), 0.0f, 1.0f);
     }
     case Picture::Smoke: {
-        float edge = 0.66f + 0.12f * std::sin(angle * 3 + 1) + 0.08f * std::sin(angle * 5) + 0.05f * std::sin(angle * 8 + 2);
+        float edge =
+            0.66f + 0.12f * std::sin(angle * 3 + 1) + 0.08f * std::sin(angle * 5) + 0.05f * std::sin(angle * 8 + 2);
         return Smooth(edge + 0.16f, edge - 0.12f, away);
     }
     case Picture::Shard: return Smooth(0.04f, -0.04f, std::max({-y - 0.6f, y * 0.45f + std::abs(x) * 0.9f - 0.35f}));
@@ -38,15 +39,19 @@ float Shape(Picture picture, float x, float y) {
     }
     case Picture::Star: {
         float fifth = std::remainder(angle, 2 * Pi / 5);
-        float reach = 0.38f / std::cos(std::abs(std::abs(fifth) - Pi / 5) * 0.98f) * (1 + 1.2f * (1 - std::abs(fifth) / (Pi / 5)));
+        float reach = 0.38f / std::cos(std::abs(std::abs(fifth) - Pi / 5) * 0.98f) *
+                      (1 + 1.2f * (1 - std::abs(fifth) / (Pi / 5)));
         return Smooth(reach + 0.04f, reach - 0.06f, away) * inside;
     }
     case Picture::Cross: {
-        float a = std::max(std::abs(x) - 0.24f, std::abs(y) - 0.78f), b = std::max(std::abs(x) - 0.78f, std::abs(y) - 0.24f);
+        float a = std::max(std::abs(x) - 0.24f, std::abs(y) - 0.78f),
+              b = std::max(std::abs(x) - 0.78f, std::abs(y) - 0.24f);
         return Smooth(0.04f, -0.04f, std::min(a, b));
     }
     case Picture::Bolt: {
-        float middle = y > 0.1f ? 0.28f - (y - 0.1f) * 0.3f : y > -0.1f ? (y - 0.0f) * 2.4f + 0.04f : -0.28f - (y + 0.1f) * 0.35f;
+        float middle = y > 0.1f    ? 0.28f - (y - 0.1f) * 0.3f
+                       : y > -0.1f ? (y - 0.0f) * 2.4f + 0.04f
+                                   : -0.28f - (y + 0.1f) * 0.35f;
         return Smooth(0.24f, 0.08f, std::abs(x - middle)) * Smooth(0.95f, 0.8f, std::abs(y));
     }
     }
@@ -63,11 +68,13 @@ std::shared_ptr<Texture> MakeBillboardPictures() {
             for (int x = 0; x < Side; ++x) {
                 float sum = 0;
                 for (int part = 0; part < Fine * Fine; ++part) {
-                    float px = (x + (part % Fine + 0.5f) / Fine) / Side * 2 - 1, py = 1 - (y + (part / Fine + 0.5f) / Fine) / Side * 2;
+                    float px = (x + (part % Fine + 0.5f) / Fine) / Side * 2 - 1,
+                          py = 1 - (y + (part / Fine + 0.5f) / Fine) / Side * 2;
                     sum += std::clamp(Shape(static_cast<Picture>(picture), px * 1.06f, py * 1.06f), 0.0f, 1.0f);
                 }
                 auto row = size_t(picture / 4 * Side + y);
-                texture->Pixels()[row * Side * 4 + picture % 4 * Side + x] = static_cast<uint8_t>(sum / (Fine * Fine) * 255 + 0.5f);
+                texture->Pixels()[row * Side * 4 + picture % 4 * Side + x] =
+                    static_cast<uint8_t>(sum / (Fine * Fine) * 255 + 0.5f);
             }
     return texture;
 }

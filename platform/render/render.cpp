@@ -91,7 +91,8 @@ std::shared_ptr<Texture> Picture() {
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
     glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
     for (int y = 0; y < height; ++y) // from the bottom up
-        std::memcpy(picture->Pixels() + size_t(y) * width * 4, pixels.data() + size_t(height - 1 - y) * width * 4, size_t(width) * 4);
+        std::memcpy(picture->Pixels() + size_t(y) * width * 4, pixels.data() + size_t(height - 1 - y) * width * 4,
+                    size_t(width) * 4);
     for (size_t i = 3; i < pixels.size(); i += 4) picture->Pixels()[i] = 255;
     return picture;
 }

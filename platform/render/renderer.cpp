@@ -68,7 +68,8 @@ void Renderer::SetMaterials(std::vector<std::shared_ptr<const Material>> all) {
 namespace {
 
 // Each part of the mesh in its material; the last one serves all further parts.
-void DrawMesh(DrawList& list, const MeshData& mesh, const Renderer& renderer, const Color& color, const Matrix4& place, int bones) {
+void DrawMesh(DrawList& list, const MeshData& mesh, const Renderer& renderer, const Color& color, const Matrix4& place,
+              int bones) {
     for (size_t part = 0; part < mesh.indices.size(); ++part) {
         if (mesh.indices[part].empty()) continue;
         const Material* material = nullptr;
@@ -172,7 +173,8 @@ void LineRenderer::Draw(DrawList& list) {
     // Lightning jumps to another way several times a second.
     auto stray = [&](int piece, int axis) {
         if (piece == 0 || piece == pieces) return 0.0f;
-        float seed = std::sin(std::floor(time::SinceStart() * 24) * 12.9898f + piece * 78.233f + axis * 37.719f) * 43758.547f;
+        float seed =
+            std::sin(std::floor(time::SinceStart() * 24) * 12.9898f + piece * 78.233f + axis * 37.719f) * 43758.547f;
         return (seed - std::floor(seed) - 0.5f) * 2 * jagged;
     };
     auto& points = list.NewBand();

@@ -49,8 +49,8 @@ public:
     FIELDS_OF(MeshRenderer, Renderer, mesh, color)
 };
 
-// Shows a mesh that bends with the scene objects named like its bones, below `skeleton`. Those that are missing are made
-// when the object becomes active for the first time, so a template only names the ones that it hangs something on.
+// Shows a mesh that bends with the scene objects named like its bones, below `skeleton`. Those that are missing are
+// made when the object becomes active for the first time, so a template only names those it hangs something on.
 class SkinnedMeshRenderer : public Renderer {
 public:
     AssetRef<Mesh> mesh;

@@ -36,7 +36,10 @@ const std::vector<ShaderKind>& Kinds() {
         {"Bullet", Style::Orb, true, 2000, {{"_Color", White}}},
         {"Glow", Style::Glowing, false, 3100, {{"_Color", White}, {"_maps", Whole}}},
         {"Ghost", Style::Ghost, false, 3000,
-         {{"_Color", {0.45f, 0.85f, 1, 0.8f}}, {"_Cover", {0.85f, 0, 0, 0}}, {"_hit", None}, {"_DissolveThreshold", None}}},
+         {{"_Color", {0.45f, 0.85f, 1, 0.8f}},
+          {"_Cover", {0.85f, 0, 0, 0}},
+          {"_hit", None},
+          {"_DissolveThreshold", None}}},
         {"Icon", Style::Icon, false, 3000, {{"_Color", White}, {"_iCON", Whole}}},
         {"Shadow", Style::Blob, false, 2450, {{"_Color", {0, 0, 0, 0.45f}}}},
     };

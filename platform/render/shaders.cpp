@@ -67,7 +67,8 @@ vec4 BoneRow(int bone, int row) {
 vec3 Paint(vec3 color, float variant) {
     float angle = variant * 2.4;
     vec3 axis = vec3(0.57735);
-    return clamp(color * cos(angle) + cross(axis, color) * sin(angle) + axis * dot(axis, color) * (1.0 - cos(angle)), 0.0, 1.0);
+    vec3 grey = axis * dot(axis, color);
+    return clamp(color * cos(angle) + cross(axis, color) * sin(angle) + grey * (1.0 - cos(angle)), 0.0, 1.0);
 }
 
 void main() {
@@ -131,12 +132,14 @@ out vec4 pixel;
 
 float Random(vec3 cell) { return fract(sin(dot(cell, vec3(127.1, 311.7, 74.7))) * 43758.5453); }
 
+vec4 Corners(vec3 cell) {
+    return vec4(Random(cell), Random(cell + vec3(1, 0, 0)), Random(cell + vec3(0, 1, 0)), Random(cell + vec3(1, 1, 0)));
+}
+
 float Noise(vec3 at) {
     vec3 cell = floor(at), in_ = fract(at);
     in_ = in_ * in_ * (3.0 - 2.0 * in_);
-    vec4 low = vec4(Random(cell), Random(cell + vec3(1, 0, 0)), Random(cell + vec3(0, 1, 0)), Random(cell + vec3(1, 1, 0)));
-    vec4 high = vec4(Random(cell + vec3(0, 0, 1)), Random(cell + vec3(1, 0, 1)), Random(cell + vec3(0, 1, 1)), Random(cell + vec3(1, 1, 1)));
-    vec4 between = mix(low, high, in_.z);
+    vec4 between = mix(Corners(cell), Corners(cell + vec3(0, 0, 1)), in_.z);
     return mix(mix(between.x, between.y, in_.x), mix(between.z, between.w, in_.x), in_.y);
 }
 
@@ -192,7 +195,8 @@ void main() {
     if (glowing) pixel = vec4(base * opacity, opacity * 0.5);
 #elif defined(ORB)
     float core = abs(dot(normalize(worldNormal), normalize(eye.xyz - worldPosition)));
-    pixel = vec4(mix(base, vec3(1.0, 1.0, 0.94), smoothstep(0.55, 0.92, core)), solid ? (overCanvas ? 1.0 : 0.7) : opacity);
+    vec3 color = mix(base, vec3(1.0, 1.0, 0.94), smoothstep(0.55, 0.92, core));
+    pixel = vec4(color, solid ? (overCanvas ? 1.0 : 0.7) : opacity);
 #elif defined(GHOST)
     float edge = Dissolve();
     vec3 view = normalize(eye.xyz - worldPosition);
@@ -215,7 +219,8 @@ void main() {
         light += lampColor[i].rgb * (near * near * (0.35 + 0.65 * max(dot(normal, normalize(away)), 0.0)));
     }
     light *= surfaceLight.rgb;
-    float rimLight = pow(1.0 - max(dot(normal, view), 0.0), 2.5) * surfaceRim.a * (0.35 + 0.65 * clamp(normal.y * 0.6 + 0.6, 0.0, 1.0));
+    float fromAbove = 0.35 + 0.65 * clamp(normal.y * 0.6 + 0.6, 0.0, 1.0);
+    float rimLight = pow(1.0 - max(dot(normal, view), 0.0), 2.5) * surfaceRim.a * fromAbove;
     vec3 color = base * light + surfaceRim.rgb * rimLight * (0.3 + 0.7 * base);
     color = mix(color, base * 1.25, glow);
     color = mix(color, surfaceHit.rgb, surfaceHit.a * 0.75);

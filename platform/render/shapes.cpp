@@ -139,12 +139,14 @@ std::vector<int> Triangulate(const std::vector<Vector2>& outline) {
             if (cross(outline[a], outline[b], outline[c]) <= 0) continue;
             if (std::ranges::none_of(left, [&](int p) {
                     return p != a && p != b && p != c && cross(outline[a], outline[b], outline[p]) >= 0 &&
-                           cross(outline[b], outline[c], outline[p]) >= 0 && cross(outline[c], outline[a], outline[p]) >= 0;
+                           cross(outline[b], outline[c], outline[p]) >= 0 &&
+                           cross(outline[c], outline[a], outline[p]) >= 0;
                 }))
                 break;
         }
         if (ear == left.size()) ear = 0; // it crosses itself: anything will do
-        triangles.insert(triangles.end(), {left[(ear + left.size() - 1) % left.size()], left[ear], left[(ear + 1) % left.size()]});
+        triangles.insert(triangles.end(),
+                         {left[(ear + left.size() - 1) % left.size()], left[ear], left[(ear + 1) % left.size()]});
         left.erase(left.begin() + static_cast<long>(ear));
     }
     return triangles;
@@ -172,22 +174,22 @@ Surface Extrude(std::vector<Vector2> outline, float height, float bevel) {
             return glm::dot(n, outwards(other)) < SharpEdge ? n : Normalize(n + outwards(other));
         };
         auto a = normal(i, i - 1), b = normal(i, i + 1);
-        auto side = [&](Vector2 p0, Vector2 p1, float y, Vector2 n, float up, float u) {
-            (void)p1;
-            return surface.Add({p0.x, y, p0.y}, {n.x, up, n.y}, {u, 1 - y / std::max(height, 1e-5f)});
+        auto corner = [&](Vector2 p, float y, Vector2 n, float up, float u) {
+            return surface.Add({p.x, y, p.y}, {n.x, up, n.y}, {u, 1 - y / std::max(height, 1e-5f)});
         };
         int next = (i + 1) % count;
         float shoulder = height - bevel;
-        surface.Quad(side(at(i), {}, 0, a, 0, 0), side(at(i), {}, shoulder, a, 0, 0), side(at(next), {}, shoulder, b, 0, 1),
-                     side(at(next), {}, 0, b, 0, 1));
+        surface.Quad(corner(at(i), 0, a, 0, 0), corner(at(i), shoulder, a, 0, 0), corner(at(next), shoulder, b, 0, 1),
+                     corner(at(next), 0, b, 0, 1));
         if (bevel > 0)
-            surface.Quad(side(at(i), {}, shoulder, a, 1, 0), side(inset[i], {}, height, a, 1, 0),
-                         side(inset[next], {}, height, b, 1, 1), side(at(next), {}, shoulder, b, 1, 1));
+            surface.Quad(corner(at(i), shoulder, a, 1, 0), corner(inset[i], height, a, 1, 0),
+                         corner(inset[next], height, b, 1, 1), corner(at(next), shoulder, b, 1, 1));
     }
     for (bool upper : {true, false}) {
         int first = static_cast<int>(surface.points.size());
         for (auto& point : upper ? inset : outline)
-            surface.Add({point.x, upper ? height : 0, point.y}, {0, upper ? 1 : -1, 0}, {point.x + 0.5f, 0.5f - point.y});
+            surface.Add({point.x, upper ? height : 0, point.y}, {0, upper ? 1 : -1, 0},
+                        {point.x + 0.5f, 0.5f - point.y});
         for (int index : Triangulate(upper ? inset : outline)) surface.triangles.push_back(first + index);
     }
     return surface;
@@ -206,7 +208,9 @@ std::vector<Vector2> HeartOutline() {
     std::vector<Vector2> outline;
     for (int i = 0; i < 24; ++i) {
         float t = 2 * Pi * i / 24, s = std::sin(t);
-        outline.push_back({s * s * s * 0.5f, (13 * std::cos(t) - 5 * std::cos(2 * t) - 2 * std::cos(3 * t) - std::cos(4 * t)) / 32 + 0.05f});
+        outline.push_back(
+            {s * s * s * 0.5f,
+             (13 * std::cos(t) - 5 * std::cos(2 * t) - 2 * std::cos(3 * t) - std::cos(4 * t)) / 32 + 0.05f});
     }
     return outline;
 }
@@ -242,7 +246,8 @@ Surface MakeShape(const MeshPart& part) {
     case MeshShape::cylinder: {
         float r = std::min(part.round, 0.5f);
         if (r <= 0) return turned({{0, -0.5f}, {0.5f, -0.5f}, {0.5f, 0.5f}, {0, 0.5f}}, around);
-        return turned({{0, -0.5f}, {0.5f - r, -0.5f}, {0.5f, -0.5f + r}, {0.5f, 0.5f - r}, {0.5f - r, 0.5f}, {0, 0.5f}}, around);
+        return turned({{0, -0.5f}, {0.5f - r, -0.5f}, {0.5f, -0.5f + r}, {0.5f, 0.5f - r}, {0.5f - r, 0.5f}, {0, 0.5f}},
+                      around);
     }
     case MeshShape::cone: return turned({{0, -0.5f}, {0.5f, -0.5f}, {0, 0.5f}}, around);
     case MeshShape::pyramid: return turned({{0, -0.5f}, {0.7071f, -0.5f}, {0, 0.5f}}, 4, true);
@@ -268,7 +273,8 @@ Surface MakeShape(const MeshPart& part) {
         bool lies = part.shape == MeshShape::plane;
         for (int i = 0; i < 4; ++i) {
             float x = i == 0 || i == 3 ? -0.5f : 0.5f, y = i < 2 ? -0.5f : 0.5f;
-            flat.Add(lies ? Vector3(x, 0, y) : Vector3(x, y, 0), lies ? Vector3(0, 1, 0) : Vector3(0, 0, -1), {x + 0.5f, 0.5f - y});
+            flat.Add(lies ? Vector3(x, 0, y) : Vector3(x, y, 0), lies ? Vector3(0, 1, 0) : Vector3(0, 0, -1),
+                     {x + 0.5f, 0.5f - y});
         }
         flat.Quad(0, 1, 2, 3);
         return scaled(flat);
@@ -291,7 +297,8 @@ void Taper(Surface& surface, float top) {
     float slope = (top - 1) / (high - low);
     for (auto& [position, normal, uv] : surface.points) {
         float width = std::max(1 + slope * (position.y - low), 0.01f);
-        normal = Normalize(Vector3(normal.x / width, normal.y - slope * (position.x * normal.x + position.z * normal.z) / width,
+        normal = Normalize(Vector3(normal.x / width,
+                                   normal.y - slope * (position.x * normal.x + position.z * normal.z) / width,
                                    normal.z / width));
         position.x *= width;
         position.z *= width;
@@ -401,11 +408,12 @@ struct Builder {
         }
         auto& indices = Indices(part.material);
         for (size_t i = 0; i < surface.triangles.size(); i += 3)
-            Triangle(indices, first + surface.triangles[i], first + surface.triangles[i + 1], first + surface.triangles[i + 2]);
+            Triangle(indices, first + surface.triangles[i], first + surface.triangles[i + 1],
+                     first + surface.triangles[i + 2]);
     }
 
-    template <class Place>
-    void AddMesh(const Mesh& other, const MeshPart& part, Place place, Quaternion turn, Vector3 side, int bone, int towards) {
+    template <class Place> void AddMesh(const Mesh& other, const MeshPart& part, Place place, Quaternion turn,
+                                        Vector3 side, int bone, int towards) {
         auto& source = other.Data();
         if (!HasRoom(source.vertices.size())) return;
         size_t first = data.vertices.size();

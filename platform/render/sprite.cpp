@@ -20,7 +20,8 @@ std::shared_ptr<Sprite> Sprite::Make(std::shared_ptr<Texture> texture) {
 }
 
 bool Sprite::Load(std::string_view bytes, ReadContext& context) {
-    if (auto first = bytes.find_first_not_of(" \t\r\n"); first != bytes.npos && (bytes[first] == '{' || bytes[first] == '/')) {
+    if (auto first = bytes.find_first_not_of(" \t\r\n");
+        first != bytes.npos && (bytes[first] == '{' || bytes[first] == '/')) {
         Drawing drawing;
         try {
             drawing.RecordFields().Read(&drawing, nlohmann::ordered_json::parse(bytes, nullptr, true, true), context);

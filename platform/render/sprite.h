@@ -10,7 +10,7 @@ namespace platform {
 struct Sprite : Asset {
     std::shared_ptr<Texture> texture;
     Rect area;             // of the texture, in pixels from its upper left corner
-    Vector4 border{0};     // left, bottom, right, top in pixels: these edges keep their size when the picture is stretched
+    Vector4 border{0}; // left, bottom, right, top in pixels: these edges keep their size when the picture is stretched
     Vector2 pivot{0.5f};   // from the lower left corner, as parts of the size
     float pixelsPerUnit = 100; // how many pixels make a unit of the world
 

@@ -66,9 +66,11 @@ Matrix4 ShadowView(const Camera& camera, Vector3 sun) {
                            middle.z + Depth) * turn;
 }
 
-void Attribute(unsigned place, int parts, GLenum type, bool normalized, size_t stride, size_t offset, unsigned divisor) {
+void Attribute(unsigned place, int parts, GLenum type, bool normalized, size_t stride, size_t offset,
+               unsigned divisor) {
     glEnableVertexAttribArray(place);
-    glVertexAttribPointer(place, parts, type, normalized, static_cast<GLsizei>(stride), reinterpret_cast<void*>(offset));
+    glVertexAttribPointer(place, parts, type, normalized, static_cast<GLsizei>(stride),
+                          reinterpret_cast<void*>(offset));
     glVertexAttribDivisor(place, divisor);
 }
 
@@ -100,10 +102,11 @@ const Light* Sun() {
 } // namespace
 
 WorldPainter::WorldPainter()
-    : band_({}, shaders::BandVertex, shaders::BandPixel), billboard_({}, shaders::BillboardVertex, shaders::BillboardPixel),
+    : band_({}, shaders::BandVertex, shaders::BandPixel),
+      billboard_({}, shaders::BillboardVertex, shaders::BillboardPixel),
       bright_({}, shaders::ScreenVertex, shaders::BrightPixel), blur_({}, shaders::ScreenVertex, shaders::BlurPixel),
-      final_({}, shaders::ScreenVertex, shaders::FinalPixel), copy_({}, shaders::ScreenVertex, shaders::CopyPixel), white_(std::make_shared<Texture>(1, 1)),
-      pictures_(MakeBillboardPictures()) {
+      final_({}, shaders::ScreenVertex, shaders::FinalPixel), copy_({}, shaders::ScreenVertex, shaders::CopyPixel),
+      white_(std::make_shared<Texture>(1, 1)), pictures_(MakeBillboardPictures()) {
     white_->SetPixel(0, 0, Color32());
     for (auto* buffer : {&frame_, &instances_, &bands_, &billboards_}) glGenBuffers(1, buffer);
     for (auto* layout : {&meshLayout_, &bandLayout_, &billboardLayout_, &emptyLayout_}) glGenVertexArrays(1, layout);
@@ -125,10 +128,10 @@ WorldPainter::WorldPainter()
     glGenTextures(1, &shadows_.depth);
     glBindTexture(GL_TEXTURE_2D, shadows_.depth);
     glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT24, ShadowPixels, ShadowPixels);
-    for (auto [what, value] : {std::pair(GL_TEXTURE_MIN_FILTER, GL_LINEAR), std::pair(GL_TEXTURE_MAG_FILTER, GL_LINEAR),
-                               std::pair(GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE), std::pair(GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE),
-                               std::pair(GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE),
-                               std::pair(GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL)})
+    for (auto [what, value] :
+         {std::pair(GL_TEXTURE_MIN_FILTER, GL_LINEAR), std::pair(GL_TEXTURE_MAG_FILTER, GL_LINEAR),
+          std::pair(GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE), std::pair(GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE),
+          std::pair(GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE), std::pair(GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL)})
         glTexParameteri(GL_TEXTURE_2D, static_cast<GLenum>(what), value);
     glGenFramebuffers(1, &shadows_.framebuffer);
     glBindFramebuffer(GL_FRAMEBUFFER, shadows_.framebuffer);
@@ -148,7 +151,8 @@ WorldPainter::Target WorldPainter::MakeTarget(int width, int height, int samples
     if (depth) {
         glGenRenderbuffers(1, &target.color);
         glBindRenderbuffer(GL_RENDERBUFFER, target.color);
-        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples > 1 ? samples : 0, GL_RGBA8, target.width, target.height);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples > 1 ? samples : 0, GL_RGBA8, target.width,
+                                         target.height);
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, target.color);
     } else {
         glGenTextures(1, &target.color);
@@ -163,7 +167,8 @@ WorldPainter::Target WorldPainter::MakeTarget(int width, int height, int samples
     if (depth) {
         glGenRenderbuffers(1, &target.depth);
         glBindRenderbuffer(GL_RENDERBUFFER, target.depth);
-        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples > 1 ? samples : 0, GL_DEPTH_COMPONENT24, target.width, target.height);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples > 1 ? samples : 0, GL_DEPTH_COMPONENT24, target.width,
+                                         target.height);
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, target.depth);
     }
     return target;
@@ -213,7 +218,8 @@ void WorldPainter::PaintCamera(const Camera& camera) {
                  .area = camera.ScreenArea(),
                  .layers = camera.cullingMask});
     for (auto* renderer : ActiveRenderers())
-        if (camera.cullingMask >> renderer->gameObject()->layer() & 1 && !WithinCanvas(*renderer)) renderer->Draw(list_);
+        if (camera.cullingMask >> renderer->gameObject()->layer() & 1 && !WithinCanvas(*renderer))
+            renderer->Draw(list_);
     list_.End();
 
     auto& surroundings = scenes::Current().surroundings;
@@ -297,7 +303,8 @@ void WorldPainter::PaintList(const Matrix4& worldToShadow, Vector3 sun) {
     glBindTexture(GL_TEXTURE_2D, shadows_.depth);
     auto solid = [](const DrawBatch& batch) {
         auto style = batch.kind->style;
-        return batch.renderQueue < DrawList::SeeThroughQueue && (style == Style::Lit || style == Style::Plain || style == Style::Orb);
+        return batch.renderQueue < DrawList::SeeThroughQueue &&
+               (style == Style::Lit || style == Style::Plain || style == Style::Orb);
     };
     for (auto& batch : list_.batches)
         if (solid(batch)) PaintBatch(batch, Pass::Color, false);
@@ -333,14 +340,15 @@ void WorldPainter::WriteFrame(const Matrix4& worldToShadow, Vector3 direction) {
     frame.groundLight = {ambient.r * 0.30f, ambient.g * 0.26f, ambient.b * 0.36f, 1};
     frame.fogColor = Times(surroundings.fogColor, 1);
     frame.fogColor.w = surroundings.fog && !overCanvas_ ? 1 : 0;
-    frame.fogRange = {surroundings.fogStart, 1 / std::max(surroundings.fogEnd - surroundings.fogStart, 0.01f), view.pixel,
-                      1.0f / ShadowPixels};
+    frame.fogRange = {surroundings.fogStart, 1 / std::max(surroundings.fogEnd - surroundings.fogStart, 0.01f),
+                      view.pixel, 1.0f / ShadowPixels};
     auto middle = view.eye + view.ahead * 20.0f;
     auto& lamps = lamps_;
     lamps.clear();
     for (auto* light : ActiveLights())
         if (light->kind == LightKind::Lamp) lamps.push_back(light);
-    std::ranges::sort(lamps, {}, [&](Light* lamp) { return Distance(lamp->transform()->position(), middle) - lamp->range; });
+    std::ranges::sort(lamps, {},
+                      [&](Light* lamp) { return Distance(lamp->transform()->position(), middle) - lamp->range; });
     for (size_t i = 0; i < std::min<size_t>(lamps.size(), 4); ++i) {
         frame.lampPlace[i] = Vector4(lamps[i]->transform()->position(), lamps[i]->range);
         frame.lampColor[i] = Times(lamps[i]->color, lamps[i]->intensity);
@@ -376,7 +384,8 @@ void WorldPainter::PaintShadows() {
     glEnable(GL_POLYGON_OFFSET_FILL);
     glPolygonOffset(2, 4);
     for (auto& batch : list_.batches)
-        if (batch.castsShadows && batch.kind->style == Style::Lit && batch.renderQueue < DrawList::SeeThroughQueue) PaintBatch(batch, Pass::Shadow, false);
+        if (batch.castsShadows && batch.kind->style == Style::Lit && batch.renderQueue < DrawList::SeeThroughQueue)
+            PaintBatch(batch, Pass::Shadow, false);
     glDisable(GL_POLYGON_OFFSET_FILL);
 }
 
@@ -387,10 +396,17 @@ const Program& WorldPainter::MeshProgram(Pass pass, Style style) {
     if (style == Style::Glowing) style = Style::Plain;
     auto found = meshPrograms_.find({pass, style});
     if (found == meshPrograms_.end()) {
-        const char* define = pass == Pass::Outline ? "OUTLINE" : pass == Pass::Shadow ? "SHADOW"
-                             : style == Style::Lit ? "LIT" : style == Style::Plain ? "PLAIN" : style == Style::Orb ? "ORB"
-                             : style == Style::Ghost ? "GHOST" : style == Style::Icon ? "ICON" : "BLOB";
-        found = meshPrograms_.emplace(std::pair(pass, style), Program({define}, shaders::MeshVertex, shaders::MeshPixel)).first;
+        const char* define = pass == Pass::Outline   ? "OUTLINE"
+                             : pass == Pass::Shadow  ? "SHADOW"
+                             : style == Style::Lit   ? "LIT"
+                             : style == Style::Plain ? "PLAIN"
+                             : style == Style::Orb   ? "ORB"
+                             : style == Style::Ghost ? "GHOST"
+                             : style == Style::Icon  ? "ICON"
+                                                     : "BLOB";
+        found =
+            meshPrograms_.emplace(std::pair(pass, style), Program({define}, shaders::MeshVertex, shaders::MeshPixel))
+                .first;
         found->second.Use();
         found->second.Set("map", 0);
         found->second.Set("shadows", 1);
@@ -424,7 +440,8 @@ void WorldPainter::PaintBatch(const DrawBatch& batch, Pass pass, bool blended) {
     glBindBuffer(GL_ARRAY_BUFFER, instances_);
     size_t first = batch.first * Instance;
     for (unsigned row = 0; row < 3; ++row)
-        Attribute(6 + row, 4, GL_FLOAT, false, Instance, first + offsetof(DrawInstance, place) + row * sizeof(Vector4), 1);
+        Attribute(6 + row, 4, GL_FLOAT, false, Instance, first + offsetof(DrawInstance, place) + row * sizeof(Vector4),
+                  1);
     Attribute(9, 4, GL_UNSIGNED_BYTE, true, Instance, first + offsetof(DrawInstance, color), 1);
     Attribute(10, 4, GL_UNSIGNED_BYTE, true, Instance, first + offsetof(DrawInstance, hit), 1);
     Attribute(11, 4, GL_UNSIGNED_BYTE, true, Instance, first + offsetof(DrawInstance, light), 1);

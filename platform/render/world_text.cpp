@@ -29,8 +29,10 @@ void WorldText::Draw(DrawList& list) {
                 float top = letter.foot.y + layout_.size.y / 2 + float(glyph.top);
                 auto area = glyph.part.TextureArea();
                 auto corner = [&](int x, int y) {
-                    return BandVertex{middle + right * (left + float(x * glyph.part.width)) + up * (top - float(y * glyph.part.height)),
-                                      {area.x + area.width * float(x), area.y + area.height * float(y)}, shade};
+                    return BandVertex{middle + right * (left + float(x * glyph.part.width)) +
+                                          up * (top - float(y * glyph.part.height)),
+                                      {area.x + area.width * float(x), area.y + area.height * float(y)},
+                                      shade};
                 };
                 list.AddQuad({corner(0, 0), corner(1, 0), corner(1, 1), corner(0, 1)}, glyph.part.texture.get());
             }

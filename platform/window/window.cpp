@@ -40,7 +40,9 @@ int FingerNumber(SDL_FingerID id, bool lifted) {
     return static_cast<int>(found - fingers.begin()) + 1;
 }
 
-int ButtonNumber(uint8_t button) { return button == SDL_BUTTON_RIGHT ? 1 : button == SDL_BUTTON_MIDDLE ? 2 : button - 1; }
+int ButtonNumber(uint8_t button) {
+    return button == SDL_BUTTON_RIGHT ? 1 : button == SDL_BUTTON_MIDDLE ? 2 : button - 1;
+}
 
 void Take(const SDL_Event& event) {
     using Kind = Event::Kind;
@@ -69,7 +71,8 @@ void Take(const SDL_Event& event) {
     case SDL_MOUSEWHEEL: {
         int x = 0, y = 0;
         SDL_GetMouseState(&x, &y);
-        events.push_back({.kind = Kind::Wheel, .position = FromPoints(x, y), .wheel = {event.wheel.preciseX, event.wheel.preciseY}});
+        events.push_back(
+            {.kind = Kind::Wheel, .position = FromPoints(x, y), .wheel = {event.wheel.preciseX, event.wheel.preciseY}});
         break;
     }
     case SDL_FINGERDOWN:

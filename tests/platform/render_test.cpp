@@ -16,7 +16,8 @@ using namespace platform;
 
 namespace {
 
-const int Hit = PropertyId("_hit"), Tint = PropertyId("_Color"), Cutoff = PropertyId("_Cutoff"), Track = PropertyId("_color_maps");
+const int Hit = PropertyId("_hit"), Tint = PropertyId("_Color"), Cutoff = PropertyId("_Cutoff"),
+          Track = PropertyId("_color_maps");
 
 Ref<MeshRenderer> Show(const std::string& mesh, Vector3 at, const std::string& material = "AI/AI_Anim") {
     auto object = SceneObject::Create(mesh);
@@ -101,12 +102,14 @@ TEST(Mesh, ShapesHaveTheirSizeAndFaceOutwards) {
         Vector3 size;
         float volume; // least; 0 for flat ones
     } cases[] = {
-        {MeshShape::cube, {1, 1, 1}, 0.99f},     {MeshShape::sphere, {1, 1, 1}, 0.45f},   {MeshShape::capsule, {1, 2, 1}, 1.1f},
-        {MeshShape::cylinder, {1, 1, 1}, 0.7f},  {MeshShape::cone, {1, 1, 1}, 0.24f},     {MeshShape::pyramid, {1, 1, 1}, 0.33f},
-        {MeshShape::ring, {1, 0.125f, 1}, 0.02f}, {MeshShape::dome, {1, 0.5f, 1}, 0.2f},  {MeshShape::wedge, {1, 1, 1}, 0.49f},
-        {MeshShape::gem, {1, 1, 1}, 0.2f},       {MeshShape::star, {1, 1, 1}, 0.2f},      {MeshShape::heart, {1, 1, 1}, 0.4f},
-        {MeshShape::arrow, {0.8f, 1, 1}, 0.3f},  {MeshShape::plane, {1, 0, 1}, 0},        {MeshShape::quad, {1, 1, 0}, 0},
-        {MeshShape::disc, {1, 0, 1}, 0},
+        {MeshShape::cube, {1, 1, 1}, 0.99f},      {MeshShape::sphere, {1, 1, 1}, 0.45f},
+        {MeshShape::capsule, {1, 2, 1}, 1.1f},    {MeshShape::cylinder, {1, 1, 1}, 0.7f},
+        {MeshShape::cone, {1, 1, 1}, 0.24f},      {MeshShape::pyramid, {1, 1, 1}, 0.33f},
+        {MeshShape::ring, {1, 0.125f, 1}, 0.02f}, {MeshShape::dome, {1, 0.5f, 1}, 0.2f},
+        {MeshShape::wedge, {1, 1, 1}, 0.49f},     {MeshShape::gem, {1, 1, 1}, 0.2f},
+        {MeshShape::star, {1, 1, 1}, 0.2f},       {MeshShape::heart, {1, 1, 1}, 0.4f},
+        {MeshShape::arrow, {0.8f, 1, 1}, 0.3f},   {MeshShape::plane, {1, 0, 1}, 0},
+        {MeshShape::quad, {1, 1, 0}, 0},          {MeshShape::disc, {1, 0, 1}, 0},
     };
     for (auto& [shape, size, least] : cases) {
         Mesh mesh;
@@ -136,7 +139,8 @@ TEST(Mesh, BuiltInShapesNeedNoFileAndUnknownOnesAreTold) {
 
 TEST(Mesh, WrongBonesAreToldWhenItIsRead) {
     World world;
-    world.Write("Assets/Res/Arm.mesh", R"({"bones": [{"name": "Hand", "parent": "Arm"}, {"name": "Arm"}], "parts": [{"bone": "Foot"}]})");
+    world.Write("Assets/Res/Arm.mesh",
+                R"({"bones": [{"name": "Hand", "parent": "Arm"}, {"name": "Arm"}], "parts": [{"bone": "Foot"}]})");
     LogCapture log;
     assets::Load<Mesh>("Assets/Res/Arm.mesh");
     EXPECT_TRUE(log.HasError("Foot"));
@@ -193,8 +197,13 @@ TEST(DrawList, DrawsAlikeThingsTogetherAndSeeThroughOnesFromTheBack) {
     for (float z : {3.0f, 9.0f, 6.0f}) Show("sphere", {0, 0, z}, "Ghost");
 
     DrawList list;
-    list.Begin({.worldToClip = camera->Projection() * camera->View(), .eye = {0, 0, -10}, .ahead = Forward, .right = Right,
-                .up = Up, .pixel = 0.001f, .area = {}});
+    list.Begin({.worldToClip = camera->Projection() * camera->View(),
+                .eye = {0, 0, -10},
+                .ahead = Forward,
+                .right = Right,
+                .up = Up,
+                .pixel = 0.001f,
+                .area = {}});
     for (auto* renderer : ActiveRenderers()) renderer->Draw(list);
     list.End();
     ASSERT_EQ(list.batches.size(), 2u);
