@@ -144,3 +144,5 @@ void AudioManager::UpdateEffectVolumn() {
 }
 
 } // namespace Tessar
+
+RECORD(Tessar::AudioManager)

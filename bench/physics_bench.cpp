@@ -199,3 +199,5 @@ void PathAfterAnObstacleMoved(benchmark::State& state) {
 BENCHMARK(PathAfterAnObstacleMoved)->Unit(benchmark::kMicrosecond);
 
 } // namespace
+
+RECORD(Listener)

@@ -15,3 +15,5 @@ void AnimationEndDestroy::OnFrame() {
 }
 
 } // namespace Tessar
+
+RECORD(Tessar::AnimationEndDestroy)

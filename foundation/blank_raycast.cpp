@@ -1,1 +1,3 @@
 #include "foundation/blank_raycast.h" // registers the component, which only templates name
+
+RECORD(Tessar::BlankRaycast)

@@ -1,5 +1,7 @@
 #include "foundation/debugger.h"
 
+#include <fmt/format.h>
+
 #include "foundation/log_collector.h"
 #include "platform/core/log.h"
 #include "platform/core/type_name.h"

@@ -7,7 +7,7 @@
 
 #include <atomic>
 #include <exception>
-#include <fmt/format.h>
+#include <fmt/core.h>
 #include <string>
 #include <string_view>
 

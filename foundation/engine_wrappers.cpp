@@ -19,3 +19,8 @@ void AnimationEventWrapper::AnimationEnd() {
 }
 
 } // namespace Tessar::EngineNative
+
+RECORD(Tessar::EngineNative::TriggerWrapper)
+RECORD(Tessar::EngineNative::CollisionWrapper)
+RECORD(Tessar::EngineNative::BaseScript)
+RECORD(Tessar::EngineNative::AnimationEventWrapper)

@@ -11,3 +11,5 @@ void FixedSpeedRotate::OnFrame() {
 }
 
 } // namespace Tessar
+
+RECORD(Tessar::FixedSpeedRotate)

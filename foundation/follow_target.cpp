@@ -7,3 +7,5 @@ void FollowTarget::OnFrame() {
 }
 
 } // namespace Tessar
+
+RECORD(Tessar::FollowTarget)

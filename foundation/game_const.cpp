@@ -25,3 +25,6 @@ const char* QualityConst::GetQuality(WeaponGrade grade) {
 }
 
 } // namespace Tessar
+
+RECORD(Tessar::RangeFloatArea)
+RECORD(Tessar::RangeIntArea)

@@ -72,3 +72,5 @@ void Joystick::OnDisable() {
 }
 
 } // namespace Tessar
+
+RECORD(Tessar::Joystick)

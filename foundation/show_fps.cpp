@@ -20,3 +20,5 @@ void ShowFPS::OnFrame() {
     frames = 0;
     lastInterval = now;
 }
+
+RECORD(ShowFPS)

@@ -13,3 +13,5 @@ void UIBehaviour::Close() {
     gameObject()->SetActive(false);
     if (_closeAction) _closeAction();
 }
+
+RECORD(UIBehaviour)

@@ -18,3 +18,5 @@ void VirtualButtonMapping::PointerExit() {
 }
 
 } // namespace Tessar
+
+RECORD(Tessar::VirtualButtonMapping)

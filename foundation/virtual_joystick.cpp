@@ -87,3 +87,8 @@ void JoystickThrough::OnDrag(const PointerEvent& event) {
 }
 
 } // namespace Tessar
+
+RECORD(Tessar::VirtualJoystick)
+RECORD(Tessar::LeftVirtualJoystick)
+RECORD(Tessar::RightVirtualJoystick)
+RECORD(Tessar::JoystickThrough)

@@ -30,3 +30,5 @@ void UnitAnimEvents::HideSmoke() { Tell(&Unit::OnHideSmoke); }
 void UnitAnimEvents::PlayRunClip() { Tell(&Unit::PlayRunClip); }
 
 } // namespace Tessar
+
+RECORD(Tessar::UnitAnimEvents)

@@ -89,4 +89,9 @@ private:
     }
 };
 
+template <class Row> const platform::RecordType& DataLoader::DataWrapper<Row>::RecordFields() {
+    static const auto& type = platform::detail::NewRecordType<DataWrapper<Row>>();
+    return type;
+}
+
 } // namespace Tessar

@@ -23,3 +23,10 @@ DropItemConfig DropItemConfig::ParseFrom(std::string_view configStr) {
 }
 
 } // namespace Tessar
+
+RECORD(Tessar::DropCo)
+RECORD(Tessar::DropGroupCo)
+RECORD(Tessar::DropLayerWeightCo)
+RECORD(Tessar::OpenWorldDropCo)
+RECORD(Tessar::OpenWorldDropWeightCo)
+RECORD(Tessar::OpenWorldRoomCrateDropCo)

@@ -228,3 +228,6 @@ void Animation::OnAnimate() {
 }
 
 } // namespace platform
+
+RECORD(platform::Animator)
+RECORD(platform::Animation)

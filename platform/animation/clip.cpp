@@ -86,3 +86,8 @@ void CallMethods(SceneObject& object, const std::string& method) {
 }
 
 } // namespace platform
+
+RECORD(platform::ClipEvent)
+RECORD(platform::ClipField)
+RECORD(platform::ClipPart)
+RECORD(platform::AnimationClip)

@@ -134,3 +134,9 @@ std::vector<std::shared_ptr<const AnimationClip>> AnimatorController::AllClips()
 }
 
 } // namespace platform
+
+RECORD(platform::AnimatorState)
+RECORD(platform::AnimatorTransition)
+RECORD(platform::AnimatorLayer)
+RECORD(platform::ClipOverride)
+RECORD(platform::AnimatorController)

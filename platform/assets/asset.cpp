@@ -160,3 +160,6 @@ void Reset() {
 }
 
 } // namespace platform::assets
+
+RECORD(platform::Asset)
+RECORD(platform::TextAsset)

@@ -158,3 +158,6 @@ bool SceneAsset::Load(std::string_view bytes, ReadContext& context) {
 }
 
 } // namespace platform
+
+RECORD(platform::Template)
+RECORD(platform::SceneAsset)

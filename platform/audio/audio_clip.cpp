@@ -34,3 +34,5 @@ AudioClip::~AudioClip() {
 }
 
 } // namespace platform
+
+RECORD(platform::AudioClip)

@@ -19,3 +19,7 @@ float AudioMixer::Volume(std::string_view parameter) const {
 }
 
 } // namespace platform
+
+RECORD(platform::AudioParameter)
+RECORD(platform::AudioMixer)
+RECORD(platform::AudioGroup)

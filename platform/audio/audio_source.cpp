@@ -52,3 +52,5 @@ void AudioSources::Advance(float seconds) {
 }
 
 } // namespace platform
+
+RECORD(platform::AudioSource)

@@ -67,3 +67,5 @@ void UpdateCameras() {
 }
 
 } // namespace platform
+
+RECORD(platform::CameraDriver)

@@ -38,3 +38,5 @@ CameraNoise::Shake CameraNoise::At(double seconds) const {
 }
 
 } // namespace platform
+
+RECORD(platform::CameraNoise)

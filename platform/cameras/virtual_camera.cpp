@@ -24,3 +24,5 @@ void VirtualCamera::Move(float seconds, bool atOnce) {
 }
 
 } // namespace platform
+
+RECORD(platform::VirtualCamera)

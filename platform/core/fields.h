@@ -1,5 +1,5 @@
 #pragma once
-// Each record, asset and component lists its fields once:
+// Each record, asset and component lists its fields once in its header
 //
 //     struct RangeFloatArea {
 //         float min = 0, max = 0;
@@ -9,6 +9,10 @@
 //         bool detoryBossBody = false; // the body is removed after death
 //         FIELDS_OF(BossConfig, EnemyConfig, detoryBossBody)
 //     };
+//
+// and is made known in one source file, behind its last namespace:
+//
+//     RECORD(Tessar::BossConfig)
 //
 // The reader, the deep copy and the content check all work from that list. JSON keys are the field names, exactly.
 // An absent key leaves the field's default. The macro stands last in the class, in its public part.
@@ -162,10 +166,16 @@ template <class T, class Base> struct RecordTraits {
     }
     static std::vector<NamedMethod> Methods() {
         if constexpr (requires { typename T::MethodsSelf; })
-            if constexpr (std::is_same_v<typename T::MethodsSelf, T>) return T::NamedMethods();
+            if constexpr (std::is_same_v<typename T::MethodsSelf, T>) return T::template ListMethods<T>();
         return {};
     }
 };
+
+template <class T> const RecordType& NewRecordType() { // never destroyed
+    using Traits = RecordTraits<T, typename T::RecordBase>;
+    return *new RecordType(T::RecordName, Traits::BaseType(), Traits::ToBase, Traits::Create(), Traits::Callbacks(),
+                           T::template ListFields<T>(), Traits::Methods());
+}
 
 } // namespace detail
 
@@ -190,26 +200,35 @@ template <class T> const FieldType& FieldTypeOf();
 #define FIELDS_EACH_AGAIN_() FIELDS_EACH_STEP_
 
 #define FIELDS_ONE_(member)                                                                          \
-    ::platform::Field{#member, [](void* record) -> void* { return &static_cast<RecordSelf*>(record)->member; }, \
-                      &::platform::FieldTypeOf<std::remove_cvref_t<decltype(RecordSelf::member)>>},
+    ::platform::Field{#member, [](void* record) -> void* { return &static_cast<Self*>(record)->member; }, \
+                      &::platform::FieldTypeOf<std::remove_cvref_t<decltype(Self::member)>>},
 
 #define FIELDS_OF(Class, Base, ...)                                                                  \
     using RecordSelf = Class;                                                                        \
-    static const ::platform::RecordType& RecordFields() {                                            \
-        using Traits = ::platform::detail::RecordTraits<Class, Base>;                                \
-        static const auto& type =                                                                    \
-            *new ::platform::RecordType(#Class, Traits::BaseType(), Traits::ToBase, Traits::Create(), \
-                                        Traits::Callbacks(), {FIELDS_EACH_(FIELDS_ONE_, __VA_ARGS__)}, Traits::Methods()); \
-        return type;                                                                                 \
+    using RecordBase = Base;                                                                         \
+    static constexpr const char* RecordName = #Class;                                                \
+    static const ::platform::RecordType& RecordFields(); /* RECORD(Class) defines it */              \
+    template <class Self> static std::vector<::platform::Field> ListFields() {                       \
+        return {FIELDS_EACH_(FIELDS_ONE_, __VA_ARGS__)};                                             \
     }                                                                                                \
     const ::platform::RecordType& GetRecordType() const { return RecordFields(); }                   \
-    void* RecordAddress() { return this; }                                                           \
-    static inline const ::platform::RecordEntry recordEntry_{&RecordFields};
+    void* RecordAddress() { return this; }
+
+#define RECORD(...)                                                                                  \
+    const ::platform::RecordType& __VA_ARGS__::RecordFields() {                                      \
+        static const auto& type = ::platform::detail::NewRecordType<__VA_ARGS__>();                  \
+        return type;                                                                                 \
+    }                                                                                                \
+    [[maybe_unused]] static const ::platform::RecordEntry RECORD_UNIQUE_(recordEntry, __COUNTER__)(&__VA_ARGS__::RecordFields);
+#define RECORD_UNIQUE_(name, number) RECORD_UNIQUE2_(name, number)
+#define RECORD_UNIQUE2_(name, number) name##number
 
 #define METHODS(Class, ...)                                                                          \
     using MethodsSelf = Class;                                                                       \
-    static std::vector<::platform::NamedMethod> NamedMethods() { return {FIELDS_EACH_(METHODS_ONE_, __VA_ARGS__)}; }
-#define METHODS_ONE_(method) {#method, [](void* record) { static_cast<MethodsSelf*>(record)->method(); }},
+    template <class Self> static std::vector<::platform::NamedMethod> ListMethods() {                \
+        return {FIELDS_EACH_(METHODS_ONE_, __VA_ARGS__)};                                            \
+    }
+#define METHODS_ONE_(method) {#method, [](void* record) { static_cast<Self*>(record)->method(); }},
 
 #define FIELDS(Class, ...) FIELDS_OF(Class, void __VA_OPT__(,) __VA_ARGS__)
 

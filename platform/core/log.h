@@ -2,7 +2,7 @@
 // The engine's console. The game logs through utils::Debugger, which ends here.
 
 #include <exception>
-#include <fmt/format.h>
+#include <fmt/core.h>
 #include <functional>
 #include <string>
 #include <string_view>

@@ -99,3 +99,6 @@ void NavigationObstacle::OnDisable() {
 void NavigationObstacle::OnPoseChange() { navigation::LookAgain(); }
 
 } // namespace platform
+
+RECORD(platform::NavigationPlane)
+RECORD(platform::NavigationObstacle)

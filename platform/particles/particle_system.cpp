@@ -226,3 +226,6 @@ void ParticleSystem::Draw() {
 }
 
 } // namespace platform
+
+RECORD(platform::ParticleBurst)
+RECORD(platform::ParticleSystem)

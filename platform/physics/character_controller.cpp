@@ -236,3 +236,5 @@ void CharacterController::Ignore(Ref<Collider> collider, bool ignore) {
 }
 
 } // namespace platform
+
+RECORD(platform::CharacterController)

@@ -56,3 +56,8 @@ physics::Shape BoxCollider::WorldShape() const {
 }
 
 } // namespace platform
+
+RECORD(platform::Collider)
+RECORD(platform::SphereCollider)
+RECORD(platform::CapsuleCollider)
+RECORD(platform::BoxCollider)

@@ -8,3 +8,5 @@ void Joint::OnEnable() { physics::AddJoint(*this); }
 void Joint::OnDisable() { physics::RemoveJoint(*this); }
 
 } // namespace platform
+
+RECORD(platform::Joint)

@@ -62,3 +62,5 @@ void RigidBody::AddImpulseAt(Vector3 impulse, Vector3 point) {
 }
 
 } // namespace platform
+
+RECORD(platform::RigidBody)

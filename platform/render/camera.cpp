@@ -80,3 +80,5 @@ const std::vector<Camera*>& ActiveCameras() {
 }
 
 } // namespace platform
+
+RECORD(platform::Camera)

@@ -149,3 +149,6 @@ std::shared_ptr<Sprite> Drawing::Draw(float density) const {
 }
 
 } // namespace platform
+
+RECORD(platform::Shape)
+RECORD(platform::Drawing)

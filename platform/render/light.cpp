@@ -12,3 +12,5 @@ void Light::OnDisable() { std::erase(active, this); }
 const std::vector<Light*>& ActiveLights() { return active; }
 
 } // namespace platform
+
+RECORD(platform::Light)

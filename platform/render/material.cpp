@@ -184,3 +184,6 @@ bool Material::LoadBuiltIn(std::string_view wanted) {
 }
 
 } // namespace platform
+
+RECORD(platform::MaterialTexture)
+RECORD(platform::Material)

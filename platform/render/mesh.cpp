@@ -62,3 +62,7 @@ bool Mesh::LoadBuiltIn(std::string_view name) {
 }
 
 } // namespace platform
+
+RECORD(platform::MeshPart)
+RECORD(platform::MeshBone)
+RECORD(platform::Mesh)

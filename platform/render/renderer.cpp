@@ -214,3 +214,9 @@ void TrailRenderer::Draw(DrawList& list) {
 }
 
 } // namespace platform
+
+RECORD(platform::Renderer)
+RECORD(platform::MeshRenderer)
+RECORD(platform::SkinnedMeshRenderer)
+RECORD(platform::LineRenderer)
+RECORD(platform::TrailRenderer)

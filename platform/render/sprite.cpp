@@ -42,3 +42,5 @@ bool Sprite::Load(std::string_view bytes, ReadContext& context) {
 }
 
 } // namespace platform
+
+RECORD(platform::Sprite)

@@ -39,3 +39,5 @@ void WorldText::Draw(DrawList& list) {
 }
 
 } // namespace platform
+
+RECORD(platform::WorldText)

@@ -29,3 +29,5 @@ void Component::StopRoutine(RoutineId id) {
 void Component::StopAllRoutines() { Routines::Stop(*this, 0); }
 
 } // namespace platform
+
+RECORD(platform::Component)

@@ -59,3 +59,6 @@ const Rules& GetRules() {
 void Reset() { rules.reset(); }
 
 } // namespace platform::layers
+
+RECORD(platform::Layer)
+RECORD(platform::LayerTable)

@@ -5,6 +5,7 @@
 #include "platform/scene/object.h"
 #include "platform/scene/scene.h"
 #include "platform/ui/rect_transform.h"
+#include "platform/scene/transform.h"
 
 namespace platform {
 namespace {
@@ -192,3 +193,5 @@ void Transform::SetSiblingIndex(int index) {
 void Transform::SetAsLastSibling() { SetSiblingIndex(static_cast<int>(Siblings().size())); }
 
 } // namespace platform
+
+RECORD(platform::Transform)

@@ -30,3 +30,5 @@ void Button::Apply(CanvasState& state) const {
 }
 
 } // namespace platform
+
+RECORD(platform::Button)

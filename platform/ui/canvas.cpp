@@ -143,3 +143,9 @@ void Reset() {
 }
 
 } // namespace platform::ui
+
+RECORD(platform::CanvasPart)
+RECORD(platform::Graphic)
+RECORD(platform::Canvas)
+RECORD(platform::CanvasGroup)
+RECORD(platform::Mask)

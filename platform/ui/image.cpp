@@ -121,3 +121,5 @@ void Image::Draw(Painter& painter) const {
 }
 
 } // namespace platform
+
+RECORD(platform::Image)

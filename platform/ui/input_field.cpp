@@ -206,3 +206,5 @@ void ResetFocus() {
 }
 
 } // namespace platform::ui
+
+RECORD(platform::InputField)

@@ -71,3 +71,8 @@ Vector2 VerticalLayout::Place(std::vector<RectTransform*>& children, Vector2 roo
 }
 
 } // namespace platform
+
+RECORD(platform::LayoutGroup)
+RECORD(platform::GridLayout)
+RECORD(platform::HorizontalLayout)
+RECORD(platform::VerticalLayout)

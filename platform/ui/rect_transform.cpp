@@ -178,3 +178,5 @@ void ReadLayout(SceneObject& object, const Json& json, ReadContext& context) {
 }
 
 } // namespace platform
+
+RECORD(platform::RectTransform)

@@ -84,3 +84,5 @@ void ScrollView::OnFrame() {
 }
 
 } // namespace platform
+
+RECORD(platform::ScrollView)

@@ -88,3 +88,6 @@ void Reset() {
 }
 
 } // namespace platform::atlases
+
+RECORD(platform::AtlasSprite)
+RECORD(platform::SpriteAtlas)

@@ -95,3 +95,5 @@ void Text::Draw(Painter& painter) const {
 }
 
 } // namespace platform
+
+RECORD(platform::Text)

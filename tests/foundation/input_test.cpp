@@ -168,3 +168,5 @@ TEST_F(InputTest, ASecondSamplerGoesAndTheFirstSurvives) {
 
 } // namespace
 } // namespace Tessar
+
+RECORD(Tessar::Driver)

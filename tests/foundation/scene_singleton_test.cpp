@@ -68,3 +68,7 @@ TEST_F(SceneSingletonTest, IsInitialisedOnceForWhoAsksBeforeItsCreation) {
 
 } // namespace
 } // namespace Tessar
+
+RECORD(Tessar::EnemyPool)
+RECORD(Tessar::RootMaster)
+RECORD(Tessar::Eager)

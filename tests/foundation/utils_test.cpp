@@ -94,3 +94,5 @@ TEST(ObjectUtil, CopiesWhatTheFieldsName) {
 
 } // namespace
 } // namespace Tessar
+
+RECORD(Tessar::Recipe)

@@ -296,3 +296,6 @@ TEST(CurveTest, IsHeldOutsideItsKeys) {
 
 } // namespace
 } // namespace platform
+
+RECORD(platform::Receiver)
+RECORD(platform::SecondReceiver)

@@ -65,3 +65,7 @@ TEST_F(AssetTest, ReferencesLeadToAssetsOfAClassThatIsDeclaredLater) {
 
 } // namespace
 } // namespace platform
+
+RECORD(platform::Recipe)
+RECORD(platform::Potion)
+RECORD(platform::Poison)

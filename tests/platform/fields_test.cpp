@@ -75,3 +75,7 @@ TEST(Fields, NamesFileAndPlaceOfEachProblemAndKeepsTheDefault) {
 
 } // namespace
 } // namespace platform
+
+RECORD(platform::Range)
+RECORD(platform::Monster)
+RECORD(platform::Chief)

@@ -91,3 +91,5 @@ TEST_F(InputTest, WrongNamesInTheBindingsAreTold) {
 
 } // namespace
 } // namespace platform
+
+RECORD(platform::Reader)

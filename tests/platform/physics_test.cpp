@@ -305,3 +305,5 @@ TEST_F(PhysicsTest, SweepsStopWhereTheShapeTouches) {
 
 } // namespace
 } // namespace platform
+
+RECORD(platform::Toucher)

@@ -134,3 +134,5 @@ TEST_F(RigidBodyTest, AJointHoldsTwoLooseBodiesTogether) {
 
 } // namespace
 } // namespace platform
+
+RECORD(platform::HitListener)

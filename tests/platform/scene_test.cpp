@@ -201,3 +201,7 @@ TEST_F(SceneTest, RoutinesWaitAndEndWithTheirObject) {
 
 } // namespace
 } // namespace platform
+
+RECORD(platform::Teller)
+RECORD(platform::Bomb)
+RECORD(platform::Walker)

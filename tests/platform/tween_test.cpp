@@ -192,3 +192,6 @@ TEST_F(TweenTest, AnActionMayKillItsOwnSequence) {
 
 } // namespace
 } // namespace platform
+
+RECORD(platform::Lamp)
+RECORD(platform::RedLamp)

@@ -259,3 +259,9 @@ TEST_F(UiTest, RowsAndColumnsPlaceActiveChildren) {
 
 } // namespace
 } // namespace platform
+
+RECORD(platform::Listener)
+RECORD(platform::Presses)
+RECORD(platform::Hovers)
+RECORD(platform::Drags)
+RECORD(platform::Drops)

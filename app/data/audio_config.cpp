@@ -1,0 +1,15 @@
+#include "app/data/audio_config.h"
+
+RECORD(Tessar::StyleEffect)
+RECORD(Tessar::BGMConfig)
+RECORD(Tessar::AudioConfig)
+RECORD(Tessar::AudioConfigBoss7001)
+RECORD(Tessar::CurveClipInfo)
+RECORD(Tessar::AudioConfigCurve)
+RECORD(Tessar::AudioConfigEnv)
+RECORD(Tessar::AudioConfigItem)
+RECORD(Tessar::NormalEnemyClip)
+RECORD(Tessar::AudioConfigNormalEnemy)
+RECORD(Tessar::AudioConfigPlayer)
+RECORD(Tessar::AudioConfigUI)
+RECORD(Tessar::AudioConfigWeapon)

@@ -1,0 +1,4 @@
+#include "app/data/camera_config.h"
+
+RECORD(Tessar::CameraViewCfg)
+RECORD(Tessar::ScreenShakeNoise)

@@ -1,0 +1,3 @@
+#include "app/data/carrier_co.h"
+
+RECORD(Tessar::Carrier::CarrierCo)

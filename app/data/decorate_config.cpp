@@ -1,0 +1,3 @@
+#include "app/data/decorate_config.h"
+
+RECORD(Tessar::DecorateConfig)

@@ -1,0 +1,3 @@
+#include "app/data/guide_config.h"
+
+RECORD(Tessar::NoviceConfig)

@@ -1,0 +1,3 @@
+#include "app/data/trap_config.h"
+
+RECORD(Tessar::TrapConfig)

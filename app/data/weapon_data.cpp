@@ -1,0 +1,3 @@
+#include "app/data/weapon_data.h"
+
+RECORD(Tessar::WeaponData)

@@ -1,0 +1,3 @@
+#include "app/data/weapon_override_anim_info.h"
+
+RECORD(Tessar::WeaponOverrideAnimInfo)

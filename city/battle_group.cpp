@@ -1,0 +1,3 @@
+#include "city/battle_group.h"
+
+RECORD(Tessar::OpenCity::BattleGroup)

@@ -1,0 +1,3 @@
+#include "city/pt.h"
+
+RECORD(Tessar::OpenCity::Pt)

@@ -1,0 +1,5 @@
+#include "platform/audio/sound_recipe.h"
+
+RECORD(platform::Tone)
+RECORD(platform::Instrument)
+RECORD(platform::Track)

@@ -1,0 +1,4 @@
+#include "platform/cameras/noise_profile.h"
+
+RECORD(platform::NoiseLayer)
+RECORD(platform::NoiseProfile)

@@ -1,0 +1,5 @@
+#include "platform/input/bindings.h"
+
+RECORD(platform::AxisBinding)
+RECORD(platform::ButtonBinding)
+RECORD(platform::InputBindings)

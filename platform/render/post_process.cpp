@@ -1,0 +1,3 @@
+#include "platform/render/post_process.h"
+
+RECORD(platform::PostProcess)

@@ -1,0 +1,3 @@
+#include "platform/scene/surroundings.h"
+
+RECORD(platform::Surroundings)
