@@ -70,3 +70,5 @@ void CameraController::OnFrame() {
     if (rig) rig->SetPosition(Vector3(0));
     parentReset = false;
 }
+
+RECORD(CameraController)

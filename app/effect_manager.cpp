@@ -95,3 +95,5 @@ void EffectManager::DespwanCommonEffectDelay(Ref<SceneObject> instance, float de
 }
 
 } // namespace Tessar
+
+RECORD(Tessar::EffectManager)

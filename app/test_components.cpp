@@ -79,3 +79,11 @@ void Rotator::OnFrame() {
 void shoot::OnFrame() {
     if (input::GetButtonDown("KeyJ")) Throw(Bullet, FPonit, transform()->forward() * static_cast<float>(Speed));
 }
+
+RECORD(Tessar::ShootTest)
+RECORD(Tessar::ShootB)
+RECORD(Tessar::TestAudioPlay)
+RECORD(Tessar::Rotator)
+RECORD(Tessar::TestParam)
+RECORD(Tessar::TestConfig)
+RECORD(shoot)

@@ -43,3 +43,5 @@ TEST(TestComponents, AProjectileWaitsFliesAndShattersWhatIsBreakable) {
 
 } // namespace
 } // namespace Tessar
+
+RECORD(Tessar::Vase)
