@@ -6,4 +6,20 @@ namespace Tessar {
 
 std::shared_ptr<SettingVo> GameContext::setting = std::make_shared<SettingVo>();
 
+void GameContext::Reset() {
+    game = nullptr;
+    userId = 0;
+    cameraCtrl = nullptr;
+    hero = nullptr;
+    playerData = nullptr;
+    Cat = nullptr;
+    curScene = SceneType::None;
+    worldDifficulty = 0;
+    training = nullptr;
+    bossTrainData = nullptr;
+    setting = std::make_shared<SettingVo>();
+    NavPlane = nullptr;
+    NetClient = nullptr;
+}
+
 } // namespace Tessar

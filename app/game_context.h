@@ -39,6 +39,8 @@ struct GameContext {
     static std::shared_ptr<SettingVo> setting;                // never null
     static inline platform::Ref<platform::SceneObject> NavPlane; // the ground that units find their way on
     static inline std::shared_ptr<Network::NetProxy> NetClient;  // null after the quit
+
+    static void Reset(); // at the end of a game, for the next one in this process
 };
 
 } // namespace Tessar

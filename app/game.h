@@ -1,0 +1,59 @@
+#pragma once
+
+#include <vector>
+
+#include "app/config_data.h"
+#include "foundation/scene_singleton.h"
+
+namespace platform {
+struct VirtualCamera;
+}
+
+namespace Tessar {
+
+// The root object. It stands in the first scene, outlives all others, starts the game up and drives every frame.
+class Game : public SceneSingleton<Game> {
+public:
+    ConfigData config;
+
+    // Runs after every scene load but that of the loading scene. It stays until the next scene change replaces it.
+    platform::Action SceneLoadedAction;
+
+    // ---- start
+
+    void GlobalInit();
+    void StartInit(); // to the login, by way of its scene
+    void ShowLogin();
+
+    // ---- camera
+
+    void InitCamera();
+    void SetMainCameraTarget(platform::Ref<platform::Transform> target); // null: it stays where it is
+    // Shows something else for a while: the hero doesn't listen until ResSetSublens.
+    void SetSublens(platform::Ref<platform::Transform> target, platform::Action CameraAction);
+    void ResSetSublens();
+    void SetSublens(std::vector<platform::Ref<platform::Transform>> targets); // one after the other, then back
+
+    // ---- for the engine
+
+    bool Global() const override { return true; }
+    void AwakeInit() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnStart() override;
+    void OnFrame() override;
+    void OnDestroy() override;
+
+    static void Quit(); // the connection ends; nothing else needs to
+
+    FIELDS_OF(Game, platform::Component, config)
+
+private:
+    void OnSceneLoaded(platform::Scene& scene);
+    platform::Ref<platform::VirtualCamera> Camera(const char* name) const;
+    platform::Routine SetNextLookTarget(std::vector<platform::Ref<platform::Transform>> targets);
+
+    float lastRealTime_ = 0; // seconds since the start, in the previous frame
+};
+
+} // namespace Tessar

@@ -1,0 +1,26 @@
+#include "app/run.h"
+
+#include "app/asset_bundle_loader.h"
+#include "app/game.h"
+#include "app/game_context.h"
+#include "foundation/log_collector.h"
+#include "platform/scene/scene.h"
+#include "ui/ui.h"
+
+namespace Tessar {
+
+Run::Run(const platform::window::Options& options) : engine_(options) {
+    AssetBundleLoader::AnswerAssets();
+    platform::scenes::Load("Start");
+}
+
+Run::~Run() {
+    Game::Quit();
+    platform::scenes::Reset();
+    UI::Reset();
+    GameContext::Reset();
+    EndAllSingletons();
+    utils::LogCollector::Quit();
+}
+
+} // namespace Tessar

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <array>
+#include <string>
+
+namespace Tessar {
+
+// Hints for the player, shown while scenes load.
+struct TipHelper {
+    static void Init();             // begins at a random one
+    static std::string GetNextTip();
+
+    static const std::array<const char*, 10> tipList;
+    static int tipIndex;            // of the one shown last
+};
+
+} // namespace Tessar

@@ -1,0 +1,151 @@
+#include "ui/ui.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "app/resource_manager.h"
+#include "foundation/ui_behaviour.h"
+#include "platform/assets/template.h"
+#include "ui/ui_mask.h"
+
+namespace Tessar {
+namespace {
+
+struct Panel {
+    std::string name;
+    UI::Object object;
+};
+std::vector<Panel> pool; // in the order in which they were made
+
+std::vector<std::string> uiStateMap; // what was open when all was hidden
+bool hasHide = false;
+
+bool StaysWhenAllHide(const std::string& name) {
+    return name == UI::UIMASK || name == UI::UIBroadcastTip || name == UI::Mail;
+}
+
+} // namespace
+
+UI::Object UI::sceneObject;
+platform::Ref<platform::Transform> UI::root;
+
+void UI::Init() {
+    if (sceneObject) return;
+    auto prefab = ResourceManager::Instance().SyncLoad<platform::Template>("Prefabs/UI/UI.prefab");
+    if (!prefab) return;
+    sceneObject = prefab->Instantiate();
+    sceneObject->KeepAcrossScenes();
+    root = sceneObject->transform()->Find("Canvas");
+}
+
+UI::Object UI::Open(const std::string& name, platform::Ref<platform::Transform> parent, bool needBehaviour,
+                    const std::any& extraParam) {
+    auto panel = Get(name);
+    if (!panel) {
+        panel = Create(name);
+        if (!panel) return nullptr;
+        Cache(name, panel);
+        Attach(panel, parent);
+    }
+    if (needBehaviour) {
+        if (auto behaviour = panel->GetComponent<UIBehaviour>()) behaviour->Open(extraParam);
+    } else {
+        panel->transform()->SetAsLastSibling();
+        panel->SetActive(true);
+    }
+    return panel;
+}
+
+void UI::OpenMask(platform::Action action) {
+    Open(UIMASK);
+    if (auto mask = GetBehaviour<Tessar::UIMask>(UIMASK)) mask->SetHideMaskAction(std::move(action));
+}
+
+void UI::Close(const std::string& name, bool needBehaviour) {
+    auto panel = Get(name);
+    if (!panel) return;
+    auto behaviour = needBehaviour ? panel->GetComponent<UIBehaviour>() : nullptr;
+    if (behaviour) behaviour->Close();
+    else panel->SetActive(false);
+}
+
+void UI::Dispose(const std::string& name) {
+    if (auto panel = Get(name)) panel->Destroy();
+    Remove(name);
+}
+
+void UI::Toggle(const std::string& name) {
+    if (IsOpened(name)) Close(name);
+    else Open(name);
+}
+
+bool UI::IsOpened(const std::string& name) {
+    auto panel = Get(name);
+    return panel && panel->activeSelf();
+}
+
+UI::Object UI::Get(const std::string& name) {
+    auto panel = std::ranges::find(pool, name, &Panel::name);
+    return panel == pool.end() ? nullptr : panel->object.get();
+}
+
+UI::Object UI::GetCreate(const std::string& name) {
+    if (auto panel = Get(name)) return panel;
+    auto panel = Create(name);
+    if (!panel) return nullptr;
+    Cache(name, panel);
+    Attach(panel);
+    panel->SetActive(false);
+    return panel;
+}
+
+UI::Object UI::Create(const std::string& name) {
+    auto prefab = ResourceManager::Instance().SyncLoad<platform::Template>("Prefabs/UI/" + name + ".prefab");
+    return prefab ? prefab->Instantiate() : nullptr;
+}
+
+void UI::Attach(Object ui, platform::Ref<platform::Transform> parent) { ui->transform()->SetParent(parent ? parent : root, false); }
+
+void UI::Cache(const std::string& name, Object ui) {
+    if (Get(name)) return;
+    Remove(name); // one that was destroyed behind our back
+    pool.push_back({name, ui});
+}
+
+void UI::Remove(const std::string& name) { std::erase_if(pool, [&](auto& panel) { return panel.name == name; }); }
+void UI::Clear() { pool.clear(); }
+
+void UI::HideAll() {
+    if (hasHide) return;
+    uiStateMap.clear();
+    auto panels = pool; // closing one may make another
+    for (auto& [name, object] : panels) {
+        if (!object || StaysWhenAllHide(name)) continue;
+        if (auto behaviour = object->GetComponent<UIBehaviour>()) {
+            if (object->activeSelf()) uiStateMap.push_back(name);
+            behaviour->Close();
+        } else {
+            object->SetActive(false);
+        }
+    }
+    hasHide = true;
+}
+
+void UI::RecoverAllUI() {
+    auto names = uiStateMap;
+    for (auto& name : names)
+        if (auto behaviour = GetBehaviour<UIBehaviour>(name)) behaviour->Open();
+    hasHide = false;
+}
+
+void UI::ClearHideFlag() { hasHide = false; }
+
+void UI::Reset() {
+    pool.clear();
+    uiStateMap.clear();
+    hasHide = false;
+    sceneObject = nullptr;
+    root = nullptr;
+}
+
+} // namespace Tessar

@@ -1,0 +1,193 @@
+#include "ui/ui_main.h"
+
+#include <algorithm>
+
+#include <fmt/format.h>
+
+#include "app/game_context.h"
+#include "foundation/game_const.h"
+#include "foundation/virtual_joystick.h"
+#include "platform/core/time.h"
+#include "platform/ui/button.h"
+#include "platform/ui/image.h"
+#include "platform/ui/text.h"
+#include "services/setting_vo.h"
+
+namespace Tessar {
+
+void PropertyInfo::SetWidth(int cur, int max) {
+    if (rect) rect->fillAmount = max > 0 ? static_cast<float>(cur) / static_cast<float>(max) : 0;
+}
+
+namespace {
+void Fill(PropertyInfo& bar, int cur, int max) {
+    bar.SetWidth(cur, max);
+    if (bar.propertyText) bar.propertyText->text = fmt::format("{}/{}", cur, max);
+}
+void ShowBar(const PropertyInfo& bar, bool show) {
+    if (bar.sceneObject) bar.sceneObject->SetActive(show);
+}
+} // namespace
+
+// ---- set-up
+
+void UIMain::OnCreate() {
+    for (auto* path : {"HurtEffect", "PackBtn/RedPoint", "PackBtn/PackFull", "HomeBtn", "SwitchBtn", "WorldProgress", "MailBtn",
+                       "HandleSqure/HandleButton", "TouchMask", "GiftTip", "CopyTimeTxt"})
+        Show(path, false);
+    ShowBar(carrayInfo, false);
+    ShowBossHp(false, 0, 0);
+
+    if (auto handle = transform()->Find("HandleSqure/HandleButton"))
+        handle->gameObject()->GetOrAddComponent<platform::Button>()->AddListener({this, &UIMain::DoHandleAction});
+    if (auto progress = transform()->Find("WorldProgress/Text"))
+        _worldProgressOriginString = progress->gameObject()->GetComponent<platform::Text>()->text;
+
+    auto stick = transform()->Find("LeftJoystick"), area = transform()->Find("JoystickArea");
+    if (!stick || !area) return;
+    _leftJoystickOriginPos = stick->localPosition();
+    auto through = area->gameObject()->GetOrAddComponent<JoystickThrough>();
+    through->OnDownAction = {this, &UIMain::MoveJoystick};
+    through->target = stick->gameObject()->GetComponentInChildren<VirtualJoystick>(true);
+    UpdateJoystickControl();
+}
+
+void UIMain::MoveJoystick(const platform::PointerEvent& event) {
+    auto point = platform::ui::ScreenToLocal(transform()->rect(), event.position);
+    if (point) transform()->Find("LeftJoystick")->SetLocalPosition({*point, 0});
+}
+
+void UIMain::UpdateJoystickControl() {
+    bool free = GameContext::setting->GetInt(SettingConst::Joystick_Control, 0) == 1;
+    Show("JoystickArea", free);
+    if (auto stick = transform()->Find("LeftJoystick"); stick && !free) stick->SetLocalPosition(_leftJoystickOriginPos);
+}
+
+void UIMain::OnFrame() {
+    if (!isShowHurt) return;
+    showHurtime += platform::time::Delta();
+    if (showHurtime < showHurtTimer) return;
+    isShowHurt = false;
+    Show("HurtEffect", false);
+}
+
+// ---- small helpers
+
+void UIMain::Show(const char* path, bool show) {
+    if (auto child = transform()->Find(path)) child->gameObject()->SetActive(show);
+}
+
+void UIMain::SetText(const char* path, const std::string& text) {
+    auto child = transform()->Find(path);
+    if (auto label = child ? child->gameObject()->GetComponent<platform::Text>() : nullptr) label->text = text;
+}
+
+// ---- bars and texts
+
+void UIMain::SetHealth(int health, int maxHealth) { Fill(healthInfo, health, maxHealth); }
+void UIMain::SetShild(int shild, int maxShild) { Fill(shildInfo, shild, maxShild); }
+void UIMain::SetEnergy(int energy, int maxEnergy) { Fill(energyInfo, energy, maxEnergy); }
+void UIMain::SetCarrier(int health, int maxHealth) { Fill(carrayInfo, health, maxHealth); }
+
+void UIMain::SetCarrierState(bool flag) {
+    for (auto* bar : {&healthInfo, &shildInfo, &energyInfo}) ShowBar(*bar, !flag);
+    ShowBar(carrayInfo, flag);
+}
+
+void UIMain::SetShildColor(const platform::Color& color) {
+    if (shildInfo.rect) shildInfo.rect->color = color;
+}
+
+void UIMain::ShowBossHp(bool show, int hp, int maxHp) {
+    if (_bossHpObj) _bossHpObj->SetActive(show);
+    if (show && _bossHpBar) _bossHpBar->fillAmount = maxHp > 0 ? static_cast<float>(hp) / static_cast<float>(maxHp) : 0;
+}
+
+void UIMain::SetWeaponEnergyCost(int cost) { SetText("HandleSqure/WeaponEnergy", fmt::format("能量消耗：{}", cost)); }
+
+void UIMain::ShowHurt() {
+    isShowHurt = true;
+    showHurtime = 0;
+    Show("HurtEffect", true);
+}
+
+void UIMain::UpdateGold(int gold) { SetText("SmartPanel/Coin/Gold/Text", std::to_string(gold)); }
+void UIMain::UpdateDiamond(int diamond) { SetText("SmartPanel/Coin/Diamond/Text", std::to_string(diamond)); }
+void UIMain::UpdateTzCoin(int tzCoin) { SetText("SmartPanel/Coin/TzCoin/Text", std::to_string(tzCoin)); }
+void UIMain::UpdateYzCoin(int yzCoin) { SetText("SmartPanel/Coin/YzCoin/Text", std::to_string(yzCoin)); }
+
+void UIMain::ShowWorldProgress(bool show, float progress, int killBoss, int totalBoss, int) {
+    Show("WorldProgress", show);
+    if (!show) return;
+    int percent = std::min(platform::ToInt(progress * 100), 100);
+    SetText("WorldProgress/Text", fmt::format(fmt::runtime(_worldProgressOriginString), percent, killBoss, totalBoss));
+}
+
+void UIMain::ShowCopyTime(bool show, const std::string& text) {
+    Show("CopyTimeTxt", show);
+    if (show) SetText("CopyTimeTxt", text);
+}
+
+// ---- skills
+
+platform::Ref<platform::Image> UIMain::SkillMask(int index) const {
+    auto mask = transform()->Find(fmt::format("SmartPanel/SkillBtn{}/Skill", index + 1));
+    return mask ? mask->gameObject()->GetComponent<platform::Image>() : nullptr;
+}
+
+void UIMain::SetSkillMaskEnable(int index, bool enable) {
+    auto mask = SkillMask(index);
+    if (!mask) return;
+    mask->gameObject()->SetActive(enable);
+    mask->fillAmount = 1;
+}
+
+void UIMain::FreshSkillCdMask(int index, float value) {
+    if (auto mask = SkillMask(index)) mask->fillAmount = value;
+}
+
+// ---- what the hero can do where he stands
+
+void UIMain::SetHandleAction(HandleType handleType, platform::Action action) {
+    auto known = std::ranges::find(_handleActions, handleType, [](auto& entry) { return entry.first; });
+    if (!action && known != _handleActions.end()) _handleActions.erase(known);
+    else if (action && known != _handleActions.end()) known->second = std::move(action);
+    else if (action) _handleActions.emplace_back(handleType, std::move(action));
+    SetHandleMode(HaveHandleAction() ? HandleMode::HANDLE : HandleMode::FIRE);
+}
+
+void UIMain::SetHandleMode(HandleMode mode) {
+    auto button = transform()->Find("HandleSqure/HandleButton");
+    if (mode == handleMode || !button) return;
+    handleMode = mode;
+    button->gameObject()->SetActive(mode == HandleMode::HANDLE);
+    if (mode == HandleMode::HANDLE) button->SetAsLastSibling();
+}
+
+void UIMain::DoHandleAction() {
+    if (_handleActions.empty()) return;
+    auto action = _handleActions.front().second; // it may take itself back
+    action();
+}
+
+// ---- parts of the screen
+
+void UIMain::HideAllMainProps() {
+    for (auto* path : {"LeftJoystick", "HandleSqure", "CharacterInfoBox", "SmartPanel", "WorldProgress"}) Show(path, false);
+}
+void UIMain::ShowAllProps() {
+    for (auto* path : {"LeftJoystick", "HandleSqure", "CharacterInfoBox", "SmartPanel"}) Show(path, true);
+}
+void UIMain::ShowHomeBtn(bool show) { Show("HomeBtn", show); }
+void UIMain::SetSwitchBtnState(bool flag) { Show("SwitchBtn", flag); }
+void UIMain::SetCoinBtnState(bool flag) { Show("SmartPanel/Coin", flag); }
+void UIMain::SetPackBtnState(bool flag) { Show("PackBtn", flag); }
+void UIMain::SetPackRedPoint(bool flag) { Show("PackBtn/RedPoint", flag); }
+void UIMain::SetPackFullObJ(bool flag) { Show("PackBtn/PackFull", flag); }
+void UIMain::SetMailBtnState(bool flag) { Show("MailBtn", flag); }
+void UIMain::EnableTouchMask(bool enable) { Show("TouchMask", enable); }
+
+} // namespace Tessar
+
+RECORD(Tessar::PropertyInfo)
+RECORD(Tessar::UIMain)

@@ -1,0 +1,102 @@
+#pragma once
+
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "foundation/ui_behaviour.h"
+#include "platform/core/math.h"
+#include "platform/scene/object.h"
+
+namespace platform {
+struct PointerEvent;
+class Image;
+class Text;
+}
+
+namespace Tessar {
+
+// What the hero can do where he stands. While there is something, the fire button does it instead of firing.
+enum class HandleType {
+    Drop, Crate, InlayStation, ShopMan, SpacePlayer, WaterCooler, Weapon, Gamble, CrateSelect, FoodBuy, Challenge,
+    ShieldUpgrade, LevelEnter, CityEnter, LevelComplete, WeaponRack, CityBuildEnter, Carrier, TankWar, HallShop, GuideCity,
+    BossEnter, BackToHall, GetServerAward, BossTrain, ShowAD
+};
+
+enum class HandleMode { FIRE, HANDLE };
+
+// One bar of the main screen.
+struct PropertyInfo {
+    platform::Ref<platform::SceneObject> sceneObject; // all of it
+    platform::Ref<platform::Image> rect;              // what fills it
+    platform::Ref<platform::Text> propertyText;
+    void SetWidth(int cur, int max);                  // the filled part
+    FIELDS(PropertyInfo, sceneObject, rect, propertyText)
+};
+
+// The main play screen. The game pushes into it what it shows.
+class UIMain : public UIBehaviour {
+public:
+    PropertyInfo healthInfo, shildInfo, energyInfo, carrayInfo;
+    platform::Ref<platform::SceneObject> _bossHpObj;
+    platform::Ref<platform::Image> _bossHpBar;
+
+    void SetHealth(int health, int maxHealth);
+    void SetShild(int shild, int maxShild);
+    void SetEnergy(int energy, int maxEnergy);
+    void SetCarrier(int health, int maxHealth);
+    void SetCarrierState(bool flag); // the vehicle's bar in place of the hero's
+    void SetShildColor(const platform::Color& color);
+    void ShowBossHp(bool show, int hp, int maxHp);
+    void SetWeaponEnergyCost(int cost);
+    void ShowHurt();                 // a short red flash
+
+    void UpdateGold(int gold);
+    void UpdateDiamond(int diamond);
+    void UpdateTzCoin(int tzCoin);
+    void UpdateYzCoin(int yzCoin);
+
+    // Cooldown masks of the two skill buttons, counted from 0.
+    void SetSkillMaskEnable(int index, bool enable);
+    void FreshSkillCdMask(int index, float value); // the part that is still to come
+
+    // An empty action takes the offer back. Of several, the earliest runs.
+    void SetHandleAction(HandleType handleType, platform::Action action);
+    bool HaveHandleAction() const { return !_handleActions.empty(); }
+    void DoHandleAction();
+
+    void ShowWorldProgress(bool show, float progress, int killBoss, int totalBoss, int roadBattleCount);
+    void ShowCopyTime(bool show, const std::string& text);
+    void HideAllMainProps();
+    void ShowAllProps();
+    void ShowHomeBtn(bool show);
+    void SetSwitchBtnState(bool flag);
+    void SetCoinBtnState(bool flag);
+    void SetPackBtnState(bool flag);
+    void SetPackRedPoint(bool flag);
+    void SetPackFullObJ(bool flag);
+    void SetMailBtnState(bool flag);
+    void EnableTouchMask(bool enable);
+    void UpdateJoystickControl();    // after a change of that setting
+
+    void OnCreate() override;
+    void OnFrame() override;
+    FIELDS_OF(UIMain, UIBehaviour, healthInfo, shildInfo, energyInfo, carrayInfo, _bossHpObj, _bossHpBar)
+
+private:
+    void Show(const char* path, bool show);
+    void SetText(const char* path, const std::string& text);
+    platform::Ref<platform::Image> SkillMask(int index) const;
+    void SetHandleMode(HandleMode mode);
+    void MoveJoystick(const platform::PointerEvent& event);
+
+    HandleMode handleMode = HandleMode::FIRE;
+    std::vector<std::pair<HandleType, platform::Action>> _handleActions;
+    platform::Vector3 _leftJoystickOriginPos{0};
+    std::string _worldProgressOriginString;
+    float showHurtTimer = 0.2f;      // seconds that the flash stays
+    float showHurtime = 0;           // that it has been shown
+    bool isShowHurt = false;
+};
+
+} // namespace Tessar
