@@ -1,0 +1,48 @@
+#include "units/ragdoll_ctrl.h"
+
+#include "platform/animation/animator.h"
+#include "platform/physics/rigid_body.h"
+#include "units/unit.h"
+
+namespace Tessar {
+
+void RagdollCtrl::Remember(Body& body) {
+    auto place = body.body->transform();
+    body.position = place->localPosition();
+    body.eulerAngles = place->localEulerAngles();
+    body.scale = place->localScale();
+}
+
+void RagdollCtrl::Init() {
+    rigidbodies.clear();
+    for (auto& body : Owner->gameObject()->GetComponentsInChildren<platform::RigidBody>(true)) {
+        if (body->gameObject() == Owner->gameObject()) continue; // the unit's own
+        body->SetKinematic(true);
+        Remember(rigidbodies.emplace_back(body));
+    }
+}
+
+void RagdollCtrl::Enable(bool enable) {
+    if (enable == activeRagdoll) return;
+    activeRagdoll = enable;
+    if (Owner->Animator) Owner->Animator->SetEnabled(!enable);
+    for (auto& part : rigidbodies) {
+        if (!part.body) continue;
+        part.body->SetKinematic(!enable);
+        if (enable) {
+            Remember(part);
+        } else {
+            auto place = part.body->transform();
+            place->SetLocalPosition(part.position);
+            place->SetLocalEulerAngles(part.eulerAngles);
+            place->SetLocalScale(part.scale);
+        }
+    }
+}
+
+void RagdollCtrl::AddForce(platform::Vector3 force) {
+    for (auto& part : rigidbodies)
+        if (part.body) part.body->AddForce(force);
+}
+
+} // namespace Tessar
