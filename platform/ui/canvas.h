@@ -47,7 +47,7 @@ public:
 // The root of a user interface.
 class Canvas : public CanvasPart {
 public:
-    float referenceWidth = 1280; // units across the screen, whatever its resolution
+    float referenceWidth = 1280; // units across the screen; its height is 720 of them on a monitor, 576 on a long phone
     int order = 0;               // higher ones cover lower ones
 
     Vector2 size() const { return rectTransform()->size(); } // units

@@ -103,6 +103,29 @@ void Release(Pointer& pointer) {
     Tell(dragged, &EndDragHandler::OnEndDrag, event);
 }
 
+// The drag ends though nobody let go, so nothing is dropped anywhere.
+void BreakDrag(Pointer& pointer) {
+    auto object = std::exchange(pointer.dragHandler, nullptr);
+    auto event = pointer.event;
+    event.over = nullptr;
+    event.cancelled = true;
+    pointer.dragging = false;
+    pointer.event.dragged = nullptr;
+    if (!object) return;
+    for (auto& component : object->GetComponents<EndDragHandler>()) // they may be switched off, but must learn of it
+        Guarded("end of a drag", [&] { component->OnEndDrag(event); });
+}
+
+// The window lost the focus: what is held is let go without any effect.
+void Cancel(Pointer& pointer) {
+    if (!pointer.down) return;
+    pointer.down = false;
+    auto event = pointer.event;
+    event.cancelled = true;
+    Tell(pointer.upHandler, &PointerUpHandler::OnPointerUp, event);
+    if (pointer.dragging) BreakDrag(pointer);
+}
+
 } // namespace
 
 bool TakePointerEvent(const window::Event& event) {
@@ -116,8 +139,7 @@ bool TakePointerEvent(const window::Event& event) {
         return wheel.over != nullptr;
     }
     if (event.kind == Kind::FocusLost) {
-        for (auto& [number, pointer] : pointers)
-            if (pointer.down) Release(pointer);
+        for (auto& [number, pointer] : pointers) Cancel(pointer);
         return false;
     }
     if (event.kind != Kind::PointerDown && event.kind != Kind::PointerMove && event.kind != Kind::PointerUp) return false;
@@ -146,18 +168,8 @@ bool TakePointerEvent(const window::Event& event) {
 }
 
 void EndBrokenDrags() {
-    for (auto& [number, pointer] : pointers) {
-        if (!pointer.dragging || !Handlers<DragHandler>(pointer.dragHandler).empty()) continue;
-        pointer.dragging = false;
-        auto object = std::exchange(pointer.dragHandler, nullptr);
-        auto event = pointer.event;
-        event.over = nullptr;
-        event.cancelled = true;
-        pointer.event.dragged = nullptr;
-        if (!object) continue;
-        for (auto& component : object->GetComponents<EndDragHandler>()) // they are switched off, but must learn of it
-            Guarded("end of a drag", [&] { component->OnEndDrag(event); });
-    }
+    for (auto& [number, pointer] : pointers)
+        if (pointer.dragging && Handlers<DragHandler>(pointer.dragHandler).empty()) BreakDrag(pointer);
 }
 
 bool PointerOverElement() {

@@ -19,8 +19,8 @@ struct PointerEvent {
     Ref<SceneObject> over;       // the topmost object under the pointer now, at a release the one it is released over
     Ref<SceneObject> pressed;    // the topmost object when it went down
     Ref<SceneObject> dragged;    // the one whose handler gets the drag, or null
-    bool cancelled = false;      // nobody let go: the dragged handler was switched off (OnEndDrag), or a drag of another
-                                 // object took the pointer over (OnPointerUp)
+    bool cancelled = false;      // nobody let go: the dragged handler was switched off (OnEndDrag), a drag of another object
+                                 // took the pointer over (OnPointerUp), or the window lost the focus (both)
     int clicks = 1;              // 2 for a double click
 };
 

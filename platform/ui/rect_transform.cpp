@@ -57,9 +57,12 @@ void RectTransform::SetSizeDelta(Vector2 size) {
 void RectTransform::SetSize(Vector2 size) { SetSizeDelta(size - ParentSize() * (anchorMax - anchorMin)); }
 
 void RectTransform::SetRect(const Rect& rect) {
-    anchorMin = anchorMax = {0, 1};
-    sizeDelta = {rect.width, rect.height};
-    anchoredPosition = {rect.x + rect.width * pivot.x, -rect.y - rect.height * (1 - pivot.y)};
+    Vector2 corner{0, 1}, size{rect.width, rect.height};
+    Vector2 position{rect.x + rect.width * pivot.x, -rect.y - rect.height * (1 - pivot.y)};
+    if (anchorMin == corner && anchorMax == corner && sizeDelta == size && anchoredPosition == position) return;
+    anchorMin = anchorMax = corner;
+    sizeDelta = size;
+    anchoredPosition = position;
     Moved();
 }
 

@@ -45,8 +45,6 @@ void ScrollView::SetNormalizedPosition(Vector2 position) {
         SetOffset(Overhang() * Vector2(position.x, 1 - position.y));
 }
 
-void ScrollView::OnStart() { SetNormalizedPosition({0, 1}); }
-
 void ScrollView::OnBeginDrag(const PointerEvent& event) {
     held_ = true;
     speed_ = moved_ = {};

@@ -19,7 +19,6 @@ public:
     Vector2 normalizedPosition() const;
     void SetNormalizedPosition(Vector2 position);
 
-    void OnStart() override;
     void OnBeginDrag(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
     void OnEndDrag(const PointerEvent&) override { held_ = false; }

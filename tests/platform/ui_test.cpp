@@ -127,6 +127,19 @@ TEST_F(UiTest, SwitchingTheHandlerOffEndsItsDragWithoutADrop) {
     EXPECT_THAT(Told(), IsEmpty());
 }
 
+TEST_F(UiTest, LosingTheFocusLetsGoWithoutAnyEffect) {
+    Show(R"({"name": "cell", "anchor": "left", "size": [100, 100], "Image": {}, "Drags": {}},
+            {"name": "button", "anchor": "right", "size": [100, 100], "Image": {}, "Presses": {}, "Drops": {}})");
+    touch.Press("Canvas/cell", 1);
+    touch.MoveTo("Canvas/button", 1);
+    touch.Press("Canvas/button", 2);
+    window::Post({.kind = window::Event::Kind::FocusLost});
+    world.Frame();
+    EXPECT_THAT(Told(), ElementsAre("cell begins", "button down", "cell cancelled", "button up, cancelled"));
+    touch.Release(2);
+    EXPECT_THAT(Told(), IsEmpty());
+}
+
 TEST_F(UiTest, ButtonsRunTheirListenersInOrderWhileTheyMay) {
     Show(R"({"name": "group", "CanvasGroup": {}, "children": [{"name": "ok", "size": [100, 50], "Image": {}, "Button": {}}]})");
     auto button = Get<Button>("group/ok");
