@@ -38,6 +38,7 @@ public:
 
     void OnAdd();
     void OnUpdate(float deltaTime);
+    bool Expires(float deltaTime) const; // in the next OnUpdate
     void OnEffect() {}
     void OnRemove();
     int CompareTo(const Buff& other) const; // by type, priority and age
@@ -108,8 +109,10 @@ public:
     void ShowBuffEffs();
 
 private:
+    template <class Visit> void EachOfType(BuffType type, Visit visit) const;
+
     std::vector<platform::Own<BuffGroup>> _buffs; // in the order in which they were added
-    std::vector<platform::Ref<BuffGroup>> _updateBuffs;
+    std::vector<platform::Ref<BuffGroup>> _updateBuffs; // those of the present frame
 };
 
 } // namespace Tessar::Buff

@@ -110,7 +110,7 @@ public:
     int EsMax() const;
     int EpCost() const;                // energy for each attack, never below 0
     float MvSpd() const;               // units a second, never below 0
-    float GetUnitScale() const;        // for the size of effects
+    float GetUnitScale() const;        // for the size of effects; see combat/unit_combat.cpp
 
     // ---- what others do with it
 
@@ -118,6 +118,7 @@ public:
     virtual void TakeDamage(Battle::Damage& /*damage*/) {}
     virtual void RecoverHp(int /*hp*/) {}
     virtual void RecoverEp(int /*ep*/) {}
+    // The rest of this section is in combat/unit_combat.cpp.
     void AddBuffGroup(platform::Own<Buff::BuffGroup> buffGroup);
     void RemoveBuffGroup(platform::Ref<Buff::BuffGroup> buffGroup);
 

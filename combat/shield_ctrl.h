@@ -1,0 +1,27 @@
+#pragma once
+
+#include <memory>
+
+#include "platform/core/ref.h"
+
+namespace Tessar {
+
+class Unit;
+namespace FSM {
+class FSMCtrl;
+}
+
+// Refills a unit's energy shield. A hit sets trigger 11 of its machine, which starts the wait anew.
+class ShieldCtrl {
+public:
+    explicit ShieldCtrl(platform::Ref<Unit> owner);
+    ~ShieldCtrl();
+
+    platform::Ref<Unit> Owner;
+    std::unique_ptr<FSM::FSMCtrl> FSM;
+
+    void Init();     // once
+    void DoUpdate(); // each frame; also keeps an enemy's shield bar above its head
+};
+
+} // namespace Tessar
