@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "combat/source_id.h"
 #include "platform/core/ref.h"
 
 namespace Tessar {
@@ -20,13 +21,10 @@ public:
     std::shared_ptr<const AffixConfig> config;
     platform::Ref<Unit> target;
     int level = 0;
-    platform::Ref<platform::Tracked> source; // who gave it
+    SourceId source; // who gave it
 
     void OnEnter(); // reckons anew each time
     void OnExit();
-
-private:
-    std::shared_ptr<const AffixConfig> ConfigForLevel() const;
 };
 
 // The affixes that were given to a unit. Weapons and parts enter and leave theirs themselves.
@@ -36,7 +34,7 @@ public:
 
     void AddAffix(platform::Own<Affix> affix);
     void RemoveAffix(platform::Ref<Affix> affix);
-    void RemoveBySource(platform::Ref<platform::Tracked> source); // nothing for null
+    void RemoveBySource(SourceId source); // nothing for null
     void DoUpdate() {}
 };
 

@@ -24,7 +24,7 @@ public:
     std::shared_ptr<const PartConfig> CfgData;
 
     // The bonus it grants while its weapon is in hand, or null.
-    platform::Ref<Battle::Affix::Affix> Affix() const { return affix_.get(); }
+    platform::Ref<Battle::Affix::Affix> Affix() const;
 
     void Init();
     void OnActive();    // reckons its level anew

@@ -14,7 +14,12 @@ struct Template;
 }
 namespace Tessar {
 class Unit;
+struct BuffGroupConfig;
+struct MagicCircleConfig;
 struct SkillConfig;
+namespace Battle {
+class Damage;
+}
 }
 
 namespace Tessar::Skill {
@@ -36,7 +41,14 @@ public:
     virtual void Release();
 
 protected:
-    void ShowEffect(const std::shared_ptr<const platform::Template>& effPref);
+    void ShowEffect(const std::shared_ptr<const platform::Template>& effPref); // at the source unit
+
+    // Parameters of the moment by their place. Null when there is none, or one of another kind.
+    template <class T> platform::Ref<T> ParamAt(size_t index) const {
+        auto* param = index < ParamList.size() ? std::any_cast<platform::Ref<T>>(&ParamList[index]) : nullptr;
+        return param ? *param : nullptr;
+    }
+    Battle::Damage* DamageAt(size_t index) const;
 };
 
 struct SkillFactory {

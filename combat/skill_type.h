@@ -8,21 +8,21 @@ ENUM_NAMES(SkillType, Roll, SpecialBullet, Summon)
 
 namespace Tessar {
 
-// The moments at which triggered skills run.
+// The moments at which triggered skills run, whose skills, and what they are told.
 enum class TriggerSkillType {
     None,
-    BulletHit,
-    DmgPre,
-    DmgPost,
-    KillPost,
-    SwitchWeaponPost,
-    KillUnit,
-    BeDamagedPre,
-    BeDamagedPost,
-    UseCharSkillPost,
-    ShieldCost,
-    UseCharSkillAndExit,
-    SuperShieldCost,
+    BulletHit,           // of who hits, before the hit counts: the hit, the unit hit, what hit it
+    DmgPre,              // never
+    DmgPost,             // of who hit: the hit, the unit that lost hit points, who hit
+    KillPost,            // of who killed: the hit, the killed unit, who killed
+    SwitchWeaponPost,    // the hero's: the hero
+    KillUnit,            // of who killed: the killed unit, or the broken prop
+    BeDamagedPre,        // of the unit hit, first of all: the hit, the unit hit, who hit
+    BeDamagedPost,       // of the unit that lost hit points: the same
+    UseCharSkillPost,    // of the user, at the start of an active skill: the user
+    ShieldCost,          // the hero's, when his shield takes a hit: the hero, the hit
+    UseCharSkillAndExit, // of the user, at its end: the user
+    SuperShieldCost,     // as ShieldCost, with the super shield
 };
 ENUM_NAMES(TriggerSkillType, None, BulletHit, DmgPre, DmgPost, KillPost, SwitchWeaponPost, KillUnit, BeDamagedPre,
            BeDamagedPost, UseCharSkillPost, ShieldCost, UseCharSkillAndExit, SuperShieldCost)

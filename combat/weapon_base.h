@@ -2,7 +2,6 @@
 // A weapon of the hero: a component of the weapon's own scene object, in hand, on the back or on the ground.
 
 #include <memory>
-#include <unordered_map>
 #include <vector>
 
 #include "platform/scene/component.h"
@@ -18,6 +17,7 @@ class BulletCurveBase;
 class Part;
 class Player;
 enum class WeaponStyle;
+struct AffixConfig;
 struct ItemVo;
 struct WeaponData;
 namespace Battle::Affix {
@@ -96,12 +96,19 @@ public:
 protected:
     void MarkAttack();                       // the interval until the next one starts
     bool InHand() const;                     // it is its owner's weapon in hand
+    void BindCurve();                        // the emitter shoots from the owner's muzzle
+    void Shake() const;                      // the camera
+    void AimAndFire();                       // at the owner's target
+    void ShowCloseAtkEffect() const;         // of the present step of his combo
 
     bool hasAttacked = false, canAttack = true;
     float attackTimer = 0;                   // seconds since the last attack
 
 private:
     void LoadWeaponData();
+    platform::Own<Battle::Affix::Affix> MakeNatureAffix(std::shared_ptr<const AffixConfig> config, int level);
+    void StrikeDecorates(float reach, float atk, float halfAngle);
+    void StrikeEnemies(float reach, int atk, float halfAngle);
 
     std::shared_ptr<const WeaponData> weaponData_;
     platform::Ref<platform::SceneObject> _gradeEff;

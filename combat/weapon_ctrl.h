@@ -13,6 +13,7 @@ class Transform;
 
 namespace Tessar {
 
+class Pet;
 class Player;
 class WeaponBase;
 struct ItemVo;
@@ -78,11 +79,17 @@ public:
     const std::vector<platform::Ref<WeaponBase>>& GetWeaponList() const { return weaponList; }
     const std::vector<std::shared_ptr<WeaponPacked>>& GetPackWeapons() const { return packWeaponList; }
     bool HasWeapon(int index) const;                 // slots 0 and 1 only
+    int SlotOf(const WeaponBase* weapon) const;      // 0, 1 or -1
+    static int PetIdOf(const ItemVo& weapon);        // of the pet that comes with it; 0 for none
+    static void GivePartAffixes(const std::vector<platform::Own<Part>>& parts, platform::Ref<Pet> pet);
     std::vector<int> GetWeaponIds() const;           // of those two
     int GetWeaponIndexByOid(int oid) const;          // weapon slot, or -1
     std::shared_ptr<ItemVo> GetItemByOid(int oid) const; // a weapon or a part on one, or null
 
 private:
+    void HangOnBones();
+    static bool CheckSlot(const ItemVo& item); // the slot that the server names is there
+    void PutIntoPack(std::shared_ptr<ItemVo> item);
     platform::Ref<WeaponBase> MakeWeapon(std::shared_ptr<ItemVo> item) const;
     const std::vector<platform::Own<Part>>* PartsAt(int index) const; // of the weapon in that slot
 };

@@ -11,6 +11,7 @@
 
 namespace platform {
 class Animator;
+template <class T> class AssetRef;
 }
 
 namespace Tessar {
@@ -23,6 +24,7 @@ class Room;
 class ShieldCtrl;
 class UnitPhysics;
 class UnitSkillManager;
+struct BuffGroupConfig;
 namespace Battle::Affix {
 class AffixManager;
 }
@@ -122,14 +124,18 @@ public:
     void AddBuffGroup(platform::Own<Buff::BuffGroup> buffGroup);
     void RemoveBuffGroup(platform::Ref<Buff::BuffGroup> buffGroup);
 
-    // Runs the triggered skills of that moment, or the one with that id. What `params` holds belongs to the moment.
+    // Runs the triggered skills of that moment, or the one with that id. What `params` holds belongs to the moment, see
+    // TriggerSkillType; skills read it by place: a hit as Battle::Damage*, a unit as Ref<Unit>, a prop as Ref<Decorate>,
+    // a bullet as Ref<Bullet>.
     void TriggerSkill(TriggerSkillType type, const std::vector<std::any>& params);
     void TriggerSkill(int skillId, const std::vector<std::any>& params);
 
     // What a hit of this unit is made of: with the weapon in its own element, and with all buffs.
     Battle::DamageProperty NatureDamageProperty() const;
     Battle::DamageProperty DamageProperty() const;
-    Battle::DamageProperty CalcAffixBuff() const;
+    // With the permanent attack and critical buffs of these groups.
+    static Battle::DamageProperty CalcAffixBuff(Battle::DamageProperty atk,
+                                                const std::vector<platform::AssetRef<BuffGroupConfig>>& buffs);
 
     // ---- animator. Values are remembered and come back with RestoreAnimParams, as an inactive animator forgets them.
 

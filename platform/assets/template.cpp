@@ -139,6 +139,13 @@ bool Template::Load(std::string_view bytes, ReadContext& context) {
     return true;
 }
 
+std::shared_ptr<const Template> Template::Copy() const {
+    auto copy = std::make_shared<Template>();
+    copy->path = path;
+    copy->object_.reset(SceneObject::CopyDormant(object()).get());
+    return copy;
+}
+
 bool SceneAsset::Load(std::string_view bytes, ReadContext& context) {
     auto json = Parse(bytes, context);
     if (json.is_null()) return false;

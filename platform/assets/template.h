@@ -25,6 +25,8 @@ struct Template : Asset {
     Ref<SceneObject> object() const { return object_.get(); }
     Ref<SceneObject> Instantiate(Ref<Transform> parent = nullptr) const { return SceneObject::Instantiate(object(), parent); }
 
+    std::shared_ptr<const Template> Copy() const; // with an original of its own, which its maker may change
+
     bool Load(std::string_view bytes, ReadContext& context) override;
     FIELDS_OF(Template, Asset)
 
