@@ -1,0 +1,41 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "city/pt.h"
+#include "foundation/engine_object.h"
+#include "foundation/singleton.h"
+
+namespace Tessar::OpenCity {
+
+enum class BattleGridType { NormalBattleGrid, SpBattleGrid, SpBattleGridEx, BossBattleGrid };
+
+// A place of the city that is fought for.
+struct ICityBattleGrid : platform::Tracked {
+    BattleGridType battleGridType = {};
+    platform::Ref<platform::SceneObject> battleGridObj; // stands in its middle
+};
+
+struct NormalCityBattleGrid : ICityBattleGrid {
+    OpenCity::Pt pt;
+    std::vector<platform::Ref<NormalCityBattleGrid>> rangeBattleGrids; // the cells that are fought for together
+};
+
+struct CityAreaBattleCtrl {
+    platform::Ref<ICityBattleGrid> CurBattleArea; // where the hero fights; or null
+};
+
+namespace Build {
+struct ICityGrid : EngineNative::EngineObject {}; // what stands on a cell
+struct Build_Common : ICityGrid {};               // a building
+} // namespace Build
+
+// The open city's blocks.
+class CityAreaBlockManager : public Singleton<CityAreaBlockManager> {
+public:
+    CityAreaBattleCtrl BattleCtrl;
+    platform::Ref<Build::ICityGrid> curCityGrid; // where the hero is; or null
+};
+
+} // namespace Tessar::OpenCity

@@ -1,0 +1,49 @@
+#pragma once
+// Emitters: whatever throws projectiles or beams. An owner makes one from "Prefabs/BulletCurve/BulletCurve_N.prefab",
+// sets `source` and binds it with InitBulletCurve; then, for each shot, sets `target` and `targetPos` and calls
+// CreateBullet.
+
+#include "combat/bullets/bullet_data.h"
+#include "platform/scene/object.h"
+
+namespace Tessar {
+
+class Unit;
+
+class BulletCurveBase : public platform::Component {
+public:
+    uint32_t guid = 0;                         // new with each InitBulletCurve
+    float firePosOff = 0;                      // bullets appear so far ahead of the muzzle
+    bool shootOnce = false;                    // the emitter's object goes after one shot
+    float damageRate = 0;
+    int bossCurveId = 0;                       // if above 0, the firing sound itself
+    Tessar::BulletSE bulletSE = {};            // else it is chosen by family
+    int bulletSEIndex = -1;                    // and place therein; -1 is silent
+    BulletShootDir targetDir = {};
+    bool isolated = false;                     // the shooter's strength and buffs don't count
+    platform::Vector3 targetPos{0};
+    platform::Ref<Unit> target;
+    platform::Ref<Unit> source;                // who shoots
+    Battle::DamageAttr damageAttr = {};
+    BulletCurveProperty curveProperty;         // of the latest shot
+
+    // `eulerBase` gives the direction and `firePoint` the place of what is shot.
+    virtual void InitBulletCurve(platform::Ref<platform::Transform> eulerBase, platform::Ref<platform::Transform> firePoint,
+                                 bool isPlayer, float fireOff, bool shootOnce);
+    virtual void CreateBullet() {}
+    virtual void StopCreateBullet() {} // what flies already goes on
+    virtual int GetSEIndexByType();    // the firing sound, 0 for none
+
+    // Fills `curveProperty`: adds the shooter's offence, weapon and bullet buffs to what is configured.
+    void CalcCurveProperty(const BulletGroupData& originData, int bulletNum, float bulletInterval, int randomAngel);
+    void SetBulletRotation(platform::Ref<platform::Transform> transform, platform::Ref<platform::Transform> baseTransform);
+
+    FIELDS_OF (BulletCurveBase, platform::Component, damageRate, bossCurveId, bulletSE, bulletSEIndex, targetDir, isolated)
+
+protected:
+    void PlayFireSound(); // once
+    // Puts the emitter itself to the muzzle: those that are held move along with it.
+    void AttachTo(platform::Ref<platform::Transform> firePoint);
+};
+
+} // namespace Tessar

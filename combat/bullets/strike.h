@@ -1,0 +1,20 @@
+#pragma once
+// What every projectile, beam and blast does to those it hits.
+
+#include "combat/damage.h"
+#include "combat/skill_type.h"
+
+namespace Tessar {
+
+class Decorate;
+class Unit;
+
+struct Strike {
+    // The attacker's triggered skills see the hit first, and who or what hit: a bullet, a beam, an emitter.
+    static void HitUnit(Battle::Damage& damage, Unit& unit, std::any hitter);
+
+    static bool CanHit(const Decorate& prop);
+    static void HitDecorate(Decorate& prop, int force, platform::Ref<Unit> source);
+};
+
+} // namespace Tessar

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "dungeon/room.h"
+#include "foundation/singleton.h"
+
+namespace Tessar {
+
+// The rooms of the current layer.
+class RoomManager : public Singleton<RoomManager> {
+public:
+    platform::Ref<Room> curRoom; // the one in which the hero is; null outside dungeons
+
+    // Its children are the places where enemies appear. Null when the room has none.
+    platform::Ref<platform::Transform> GetMonsterTransform(platform::Ref<Room> room) const;
+};
+
+} // namespace Tessar

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <vector>
+
+#include "enemies/enemy_types.h"
+#include "foundation/ordered_map.h"
+#include "foundation/scene_singleton.h"
+#include "platform/core/delegate.h"
+
+namespace Tessar {
+
+class Enemy;
+
+// Owner of all enemies of the scene, in a pool for each enemy id.
+class EnemyManager : public SceneSingleton<EnemyManager> {
+public:
+    EnemyManager();
+    ~EnemyManager() override;
+
+    // Takes an enemy that has its scene object into the pool of its id.
+    platform::Ref<Enemy> AddToPool(platform::Own<Enemy> enemy);
+
+    // Brings one into the fight, from its pool or new. On the ground, whatever the position's height.
+    void CreateEnemyById(int index, platform::Vector3 position, platform::Delegate<void(platform::Ref<Enemy>)> spawnAction,
+                         OpenCity::EnemyBorthType enemyBorthType);
+
+    // Pool by pool, in the order in which they were made.
+    std::vector<platform::Ref<Enemy>> GetAliveEnemyList() const; // alive and spawned
+    std::vector<platform::Ref<Enemy>> GetAliveEnemies() const;   // alive with an active scene object
+    int GetAliveEnemyCountById(int id) const;                    // alive and spawned
+    platform::Ref<Enemy> GetEnemyByObj(platform::Ref<platform::SceneObject> obj) const; // or null
+
+    FIELDS_OF (EnemyManager, platform::Component)
+
+private:
+    OrderedMap<int, std::vector<platform::Own<Enemy>>> _enemyMap;
+};
+
+} // namespace Tessar
