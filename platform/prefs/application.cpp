@@ -34,5 +34,4 @@ std::string DeviceId() {
     return known;
 }
 
-
 } // namespace platform::application
