@@ -4,8 +4,6 @@
 
 namespace Tessar {
 
-// Unit has no body of its own yet, which the check of its type would ask for.
-[[gnu::no_sanitize("vptr")]]
 void UnitAnimEvents::Tell(void (Unit::*hook)()) {
     if (auto* owner = owner_.get()) (owner->*hook)();
 }

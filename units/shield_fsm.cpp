@@ -1,0 +1,80 @@
+#include "units/shield_fsm.h"
+
+#include <algorithm>
+
+#include "app/data/player_config.h"
+#include "app/game.h"
+#include "app/game_context.h"
+#include "combat/property.h"
+#include "foundation/cd_timer.h"
+#include "ui/ui.h"
+#include "ui/ui_hud.h"
+#include "units/player.h"
+#include "units/player_state.h"
+
+namespace Tessar::FSM::Player {
+
+class ShieldWait : public UnitState<Unit> {
+public:
+    using UnitState::UnitState;
+    void OnEnter() override {
+        UnitState::OnEnter();
+        FSM->Ctrl->SetFloatParam(PlayerFSMParam::ShieldWaitTime, GameContext::game->config.ShieldWaitTime);
+    }
+};
+
+class ShieldRecover : public UnitState<Unit> {
+public:
+    using UnitState::UnitState;
+    void OnEnter() override {
+        UnitState::OnEnter();
+        if (!Owner->SuperShield()) _cdTimer.Start(SecondsForPoint());
+    }
+    void OnUpdate() override {
+        UnitState::OnUpdate();
+        if (Owner->SuperShield()) return;
+        _cdTimer.DoUpdate();
+        if (_cdTimer.IsCD()) return;
+        if (auto hero = platform::RefCast<Tessar::Player>(Owner)) {
+            hero->CostShild(-1);
+        } else {
+            auto& es = Owner->propertyMgr->UnitProperty.es;
+            es = std::min(es + 1, Owner->EsMax());
+            if (auto hud = UI::GetBehaviour<UIHUD>(UI::HUD))
+                hud->ShowMonsterEs(Owner->guid, true, Owner->transform()->position() + platform::Up * 2.0f, es, Owner->EsMax());
+        }
+        _cdTimer.Start(SecondsForPoint());
+    }
+
+private:
+    // Every shield grows as fast as the hero's.
+    float SecondsForPoint() const {
+        auto hero = platform::RefCast<Tessar::Player>(Owner);
+        if (!hero) hero = GameContext::hero;
+        return hero && hero->playerConfig ? hero->playerConfig->playerProperty.shildRate : 0;
+    }
+
+    CDTimer _cdTimer{1};
+};
+
+void ShieldFSM::Init(FSMCtrl* ctrl) {
+    UnitFSM::Init(ctrl);
+    auto* none = RegisterState(platform::Make<None>(PlayerState::ShieldNone));
+    auto* wait = RegisterState(platform::Make<ShieldWait>(PlayerState::ShieldWait, Owner));
+    auto* recover = RegisterState(platform::Make<ShieldRecover>(PlayerState::ShiledRecover, Owner));
+    DefaultState(none);
+
+    auto unit = Owner;
+    ConditionPtr interrupted = ConditionTrigger(ctrl->MakeTrigger(PlayerFSMParam::ShieldInterrupt));
+    auto* waitTime = ctrl->MakeFloatParam(PlayerFSMParam::ShieldWaitTime, GameContext::game->config.ShieldWaitTime);
+    ConditionFunc full([unit](const Transition&) { return unit->propertyMgr->UnitProperty.es >= unit->EsMax(); });
+
+    none->MakeTransition(PlayerState::ShieldWait)->Condition = interrupted;
+    none->MakeTransition(PlayerState::ShiledRecover)->Condition = ConditionNot(full);
+    wait->MakeTransition(PlayerState::ShieldWait)->Condition = interrupted;
+    wait->MakeTransition(PlayerState::ShiledRecover)->Condition = ConditionTimerParam(waitTime);
+    recover->MakeTransition(PlayerState::ShieldNone)->Condition = full;
+    recover->MakeTransition(PlayerState::ShieldWait)->Condition = interrupted;
+}
+
+} // namespace Tessar::FSM::Player

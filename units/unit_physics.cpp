@@ -1,0 +1,185 @@
+#include "units/unit_physics.h"
+
+#include <cfloat>
+#include <cmath>
+
+#include "app/game_context.h"
+#include "combat/property.h"
+#include "platform/core/time.h"
+#include "platform/navigation/navigation.h"
+#include "platform/physics/character_controller.h"
+#include "platform/physics/contacts.h"
+#include "units/player.h"
+
+namespace Tessar {
+
+using platform::Vector3;
+
+namespace {
+
+constexpr float LongestFrame = 0.1f; // seconds; a hitch throws nobody through a wall
+constexpr float SameCorner = 0.01f;
+
+Vector3 Flat(Vector3 v) { return {v.x, 0, v.z}; }
+
+} // namespace
+
+void UnitPhysics::Init(platform::Ref<Unit> owner) {
+    _owner = owner;
+    if (owner->NeedCharacterController()) {
+        _charCtrl = gameObject()->GetComponent<platform::CharacterController>();
+        if (!_charCtrl) {
+            _charCtrl = gameObject()->AddComponent<platform::CharacterController>();
+            _charCtrl->height = 2;
+            _charCtrl->radius = 0.2f;
+            _charCtrl->center.y = 1;
+            _charCtrl->skin = 0.02f;
+        }
+        _charCtrl->detectCollisions = false;
+        _charCtrl->onHit = {this, &UnitPhysics::OnControllerHit};
+        if (owner->Type == Unit::TYPE_HERO) {
+            _charCtrl->stepOffset = 0.5f;
+            _charCtrl->slopeLimit = 60;
+        } else {
+            _charCtrl->stepOffset = 0.1f;
+            _charCtrl->slopeLimit = 0;
+        }
+        if (owner->Type == Unit::TYPE_TANK) {
+            _charCtrl->height = 4;
+            _charCtrl->radius = 1.5f;
+            _charCtrl->center = {0, 2, 0};
+        }
+        if (owner->Type == Unit::TYPE_ENEMY && GameContext::hero && GameContext::hero->gameObject())
+            for (auto& collider : GameContext::hero->gameObject()->GetComponents<platform::Collider>())
+                _charCtrl->Ignore(collider);
+    }
+    _moving = false;
+    _movingDir = Vector3(0);
+    _autoPathEnabled = false;
+    Fly = false;
+    _pathPos.clear();
+}
+
+void UnitPhysics::SetMovingDir(Vector3 direction) { _movingDir = platform::Normalize(direction); }
+
+void UnitPhysics::DoUpdate() {
+    if (!Enabled()) return;
+    bool hasPath = _autoPathEnabled && !_pathPos.empty(), hasDirection = platform::Length(_movingDir) > FLT_MIN;
+    _moving = hasPath || hasDirection || _owner->ForceMoving;
+
+    std::optional<float> finalMovingAngle;
+    if (_moving && _owner->CanWalk()) {
+        float moveDistance = _owner->MvSpd() * std::min(LongestFrame, platform::time::Delta());
+        if (hasDirection) {
+            moveOffset(_movingDir * moveDistance);
+            finalMovingAngle = calcMovingAngle(_movingDir);
+        } else if (hasPath) {
+            finalMovingAngle = goPath(moveDistance);
+        }
+    }
+
+    if (!_owner->CanTurn()) return;
+    if (_turnType == TurnType::Immediately) return;
+    if (_turnType == TurnType::Fixed) {
+        auto target = _owner->GetTarget();
+        if (target && target->IsAlive())
+            finalMovingAngle = calcMovingAngle(platform::Normalize(target->transform()->position() - transform()->position()));
+        else TurnTo(TurnType::FollowMoving, 0);
+    }
+    if (finalMovingAngle) turnDelta(*finalMovingAngle);
+}
+
+float UnitPhysics::calcMovingAngle(Vector3 dir) {
+    float angle = std::acos(std::clamp(dir.z, -1.0f, 1.0f)) * 57.29578f;
+    return dir.x < 0 ? 360 - angle : angle;
+}
+
+void UnitPhysics::turnDelta(float toAngle) {
+    float cur = _owner->FaceAngle();
+    while (std::abs(toAngle - cur) > 180) toAngle += toAngle > cur ? -360.0f : 360.0f;
+    if (toAngle == cur) return;
+    float step = _owner->propertyMgr->UnitProperty.tnSpd * platform::time::Delta();
+    _owner->SetFaceAngle(platform::MoveTowards(cur, toAngle, step));
+}
+
+void UnitPhysics::moveOffset(Vector3 offset) {
+    if (!_charCtrl || !_charCtrl->Enabled()) return;
+    if (!Fly) offset.y -= _charCtrl->stepOffset; // down to the ground
+    _charCtrl->Move(offset);
+}
+
+std::optional<float> UnitPhysics::goPath(float moveDistance) {
+    Vector3 at = _owner->transform()->position();
+    float remaining = moveDistance;
+    while (!_pathPos.empty()) {
+        Vector3 flat = Flat(_pathPos.front() - at);
+        float length = platform::Length(flat);
+        if (length < FLT_MIN) {
+            _pathPos.pop_front();
+            continue;
+        }
+        Vector3 dir = flat / length;
+        if (remaining < length) {
+            moveOffset(dir * remaining);
+            return calcMovingAngle(dir);
+        }
+        moveOffset(flat);
+        _pathPos.pop_front();
+        at += flat;
+        remaining -= length;
+        if (remaining <= 0 || _pathPos.empty()) return calcMovingAngle(dir);
+    }
+    return std::nullopt;
+}
+
+void UnitPhysics::AutoPath(Vector3 targetPos) {
+    _movingDir = Vector3(0);
+    if (platform::Distance(targetPos, _targetPos) < FLT_MIN) return;
+    _targetPos = targetPos;
+    _pathPos.clear();
+    for (Vector3 corner : platform::navigation::FindPath(_owner->transform()->position(), targetPos))
+        if (_pathPos.empty() || platform::Length(Flat(corner - _pathPos.back())) > SameCorner) _pathPos.push_back(corner);
+}
+
+void UnitPhysics::SetAutoPathEnable(bool on) {
+    if (!on) StopPath();
+    _autoPathEnabled = on;
+}
+
+void UnitPhysics::StopPath() {
+    _pathPos.clear();
+    _targetPos = _owner->transform()->position();
+}
+
+void UnitPhysics::TurnTo(TurnType type, float angle) {
+    if (type == _turnType) return;
+    _turnType = type;
+    _fixedAngle = angle;
+    if (type == TurnType::Immediately && _owner->CanTurn()) _owner->SetFaceAngle(angle);
+}
+
+void UnitPhysics::TurnTo(Vector3 dir) { _owner->SetFaceAngle(calcMovingAngle(platform::Normalize(dir))); }
+
+void UnitPhysics::OnCollisionEnter(const platform::Collision& collision) {
+    if (onColliderEnterAction) onColliderEnterAction(collision);
+}
+
+void UnitPhysics::OnTriggerEnter(platform::Ref<platform::Collider> other) {
+    if (onTriggerEnterAction) onTriggerEnterAction(other);
+}
+
+void UnitPhysics::OnControllerHit(const platform::ControllerHit& hit) {
+    if (onControllerHitAction) onControllerHitAction(hit);
+}
+
+void NavHelper::ToHall() {
+    if (GameContext::NavPlane) GameContext::NavPlane->transform()->SetPosition({1.4f, 2.32f, 19.3f});
+}
+
+void NavHelper::ToBoss() {
+    if (GameContext::NavPlane) GameContext::NavPlane->transform()->SetPosition(Vector3(0));
+}
+
+} // namespace Tessar
+
+RECORD(Tessar::UnitPhysics)
