@@ -35,22 +35,17 @@ public:
         if (Owner->SuperShield()) return;
         _cdTimer.DoUpdate();
         if (_cdTimer.IsCD()) return;
-        if (auto hero = platform::RefCast<Tessar::Player>(Owner)) {
-            hero->CostShild(-1);
-        } else {
-            auto& es = Owner->propertyMgr->UnitProperty.es;
-            es = std::min(es + 1, Owner->EsMax());
-            if (auto hud = UI::GetBehaviour<UIHUD>(UI::HUD))
-                hud->ShowMonsterEs(Owner->guid, true, Owner->transform()->position() + platform::Up * 2.0f, es, Owner->EsMax());
-        }
+        auto& es = Owner->propertyMgr->UnitProperty.es;
+        es = std::min(es + 1, Owner->EsMax());
+        if (auto hud = UI::GetBehaviour<UIHUD>(UI::HUD))
+            hud->ShowMonsterEs(Owner->guid, true, Owner->transform()->position() + platform::Up * 2.0f, es, Owner->EsMax());
         _cdTimer.Start(SecondsForPoint());
     }
 
 private:
     // Every shield grows as fast as the hero's.
     float SecondsForPoint() const {
-        auto hero = platform::RefCast<Tessar::Player>(Owner);
-        if (!hero) hero = GameContext::hero;
+        auto hero = GameContext::hero;
         return hero && hero->playerConfig ? hero->playerConfig->playerProperty.shildRate : 0;
     }
 
