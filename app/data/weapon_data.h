@@ -71,6 +71,14 @@ struct WeaponData : platform::Asset {
     float noEgAtkAngel = 0;
     float noEgAtkInterval = 0;
     float noEgAtkAniSpeed = 1;
+
+    // For those who place weapons by hand: take over how the weapon sits at its mount in the open scene, or the size of
+    // its template. On a copy, as loaded records don't change.
+    void ReadWeaponHandTransform();
+    void ReadBackWeaponTransform();
+    void SaveInlayStateTransform();
+    void ReadNaScale();
+
     FIELDS_OF(WeaponData, platform::Asset, weaponId, weaponName, weaponGrade, weaponType, weapponHand, weaponDes,
               waeponSpDes, weaponAtk, critRate, critAtkRate, viewRange, attackInterval, attackEnCost, affixFix,
               closeAtkFxIdList, atkRange, checkAngel, shildStartTime, shildEndTime, shildAngle, shilddis, preAtkTime,
