@@ -1,5 +1,5 @@
 #pragma once
-// The hero's active skills, on the two skill buttons.
+// The hero's active skills. The unit's skill manager makes them by id, ticks them and runs the actions that they set.
 
 #include <memory>
 
@@ -9,6 +9,7 @@
 struct CharSkillConfigBase;
 struct CharSkillConfigBullet;
 struct CharSkillConfigRoll;
+
 namespace platform {
 struct Sprite;
 }
@@ -21,23 +22,27 @@ struct CharSkillConfigSummon;
 
 class CharSkillBase : public platform::Tracked {
 public:
-    CharSkillBase(int id, UnitSkillManager& owner);
+    CharSkillBase(int id, UnitSkillManager& owner, std::shared_ptr<const CharSkillConfigBase> config);
 
     int SkillId;
-    int SkillIndex = 0; // its button, 0 or 1
+    int SkillIndex = 0; // of its button, 0 or 1
     Tessar::CDTimer CDTimer{1};
 
-    virtual void ResetSkill(); // ready at once
+    virtual void ResetSkill();                           // ready at once
     virtual bool CanUse() const { return !CDTimer.IsCD(); }
     virtual void UseSkill();
-    virtual void DoUpdate();   // once per frame
+    virtual void DoUpdate();
     std::shared_ptr<const platform::Sprite> GetSkillIcon() const;
 
 protected:
     std::shared_ptr<const CharSkillConfigBase> _baseConfig;
-    UnitSkillManager& _onwer; // which owns this skill
+    UnitSkillManager& _onwer;                            // owns this skill
+
+private:
+    float Cooldown() const;
 };
 
+// A dodge roll.
 class CharSkillRoll : public CharSkillBase {
 public:
     CharSkillRoll(int id, UnitSkillManager& owner);
@@ -45,31 +50,45 @@ public:
     void DoUpdate() override;
 
 private:
+    void Enter();
+    void Exit();
+
     std::shared_ptr<const CharSkillConfigRoll> _skillRollCfg;
-    float _preMoveSpeed = 0;
-    float _rollTimer = 0; // seconds that a roll takes
-    float _rollTime = 0;  // and since it began
-    bool _forceQuite = false, _isInSkilling = false;
+    float _preMoveSpeed = 0;  // the unit's speed before the roll
+    float _rollTimer = 0;     // seconds that the roll takes
+    float _rollTime = 0;      // and has taken
+    bool _forceQuite = false; // ended by time, as its animation never did
+    bool _isInSkilling = false;
 };
 
+// A special volley.
 class CharSkillBullet : public CharSkillBase {
 public:
     CharSkillBullet(int id, UnitSkillManager& owner);
     void UseSkill() override;
 
 private:
+    void Enter();
+    void Shoot();
+    void Exit();
+
     std::shared_ptr<const CharSkillConfigBullet> _skillbulletCfg;
     platform::Ref<BulletCurveBase> _skillBullet;
 };
 
+// Pets for a while.
 class CharSkillSummon : public CharSkillBase {
 public:
     CharSkillSummon(int id, UnitSkillManager& owner);
     void UseSkill() override;
 
 private:
+    void Enter();
+    void Summon();
+    void Exit();
+
     std::shared_ptr<const CharSkillConfigSummon> _skillSummonCfg;
-    int _skillIndex = 1; // counts the casts
+    int _skillIndex = 1; // counts the uses, which the pets are known by
 };
 
 } // namespace Tessar

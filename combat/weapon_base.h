@@ -92,6 +92,7 @@ public:
 
     void OnCreate() override;
     void OnFrame() override;
+    FIELDS_OF(WeaponBase, platform::Component, gunId, bulletCurve_, firEffect)
 
 protected:
     void MarkAttack();                       // the interval until the next one starts

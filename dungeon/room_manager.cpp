@@ -8,4 +8,11 @@ platform::Ref<platform::Transform> RoomManager::GetMonsterTransform(platform::Re
     return points ? points : room->transform()->Find("Element/Monster");
 }
 
+platform::Vector4 RoomManager::GetPositionRange(bool wallInclude) const {
+    constexpr float cell = 15;
+    float inwards = wallInclude ? 0.5f : 0;
+    return {curRoom->pt.x * cell + inwards, (curRoom->pt.x + curRoom->SizeX) * cell - inwards,
+            curRoom->pt.y * cell + inwards, (curRoom->pt.y + curRoom->SizeY) * cell - inwards};
+}
+
 } // namespace Tessar

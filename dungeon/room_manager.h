@@ -12,6 +12,8 @@ public:
 
     // Its children are the places where enemies appear. Null when the room has none.
     platform::Ref<platform::Transform> GetMonsterTransform(platform::Ref<Room> room) const;
+    // Floor of the current room: least and greatest x, least and greatest z. `wallInclude` keeps clear of the walls.
+    platform::Vector4 GetPositionRange(bool wallInclude) const;
 };
 
 } // namespace Tessar

@@ -2,7 +2,9 @@
 
 #include <vector>
 
+#include "foundation/ordered_map.h"
 #include "foundation/singleton.h"
+#include "platform/core/delegate.h"
 #include "platform/scene/object.h"
 
 namespace Tessar {
@@ -15,10 +17,16 @@ public:
     PetManager();
     ~PetManager() override;
 
+    // `spawnAction` may be null.
+    void CreatePet(int id, int skillId, int skillIndex, platform::Vector3 position,
+                   platform::Delegate<void(platform::Ref<Pet>)> spawnAction);
+    void DespwanPet(platform::Ref<Pet> pet);
+    std::vector<platform::Ref<Pet>> GetPetList() const;           // the summoned ones
+    platform::Ref<Pet> GetPetByIndex(int id, int index) const;    // by SkillIndex, summoned or not; or null
     platform::Ref<Pet> GetPetByObj(platform::Ref<platform::SceneObject> obj) const; // or null
 
 private:
-    std::vector<platform::Own<Pet>> _pets;
+    OrderedMap<int, std::vector<platform::Own<Pet>>> _petMap;     // by pet id, in the order of their making
 };
 
 } // namespace Tessar

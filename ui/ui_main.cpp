@@ -4,9 +4,12 @@
 
 #include <fmt/format.h>
 
+#include "app/data/affix_config.h"
 #include "app/game_context.h"
+#include "combat/part.h"
 #include "foundation/game_const.h"
 #include "foundation/virtual_joystick.h"
+#include "platform/animation/animator.h"
 #include "platform/core/time.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
@@ -144,6 +147,21 @@ void UIMain::SetSkillMaskEnable(int index, bool enable) {
 
 void UIMain::FreshSkillCdMask(int index, float value) {
     if (auto mask = SkillMask(index)) mask->fillAmount = value;
+}
+
+void UIMain::SetSkillAni(bool flag) {
+    auto button = transform()->Find("SmartPanel/SkillBtn1");
+    if (auto animator = button ? button->gameObject()->GetComponent<platform::Animator>() : nullptr) animator->SetEnabled(flag);
+}
+
+void UIMain::SetPartInfo(const std::vector<platform::Own<Part>>& parts) {
+    auto list = transform()->Find("PartListErea");
+    for (int i = 0; list && i < list->ChildCount(); ++i) {
+        auto slot = list->GetChild(i)->gameObject();
+        auto* part = i < static_cast<int>(parts.size()) ? parts[i].get() : nullptr;
+        slot->SetActive(part != nullptr);
+        if (auto icon = slot->GetComponentInChildren<platform::Image>(true); icon && part) icon->sprite = part->CfgData->icon;
+    }
 }
 
 // ---- what the hero can do where he stands

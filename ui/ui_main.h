@@ -16,6 +16,8 @@ class Text;
 
 namespace Tessar {
 
+class Part;
+
 // What the hero can do where he stands. While there is something, the fire button does it instead of firing.
 enum class HandleType {
     Drop, Crate, InlayStation, ShopMan, SpacePlayer, WaterCooler, Weapon, Gamble, CrateSelect, FoodBuy, Challenge,
@@ -59,6 +61,9 @@ public:
     // Cooldown masks of the two skill buttons, counted from 0.
     void SetSkillMaskEnable(int index, bool enable);
     void FreshSkillCdMask(int index, float value); // the part that is still to come
+    void SetSkillAni(bool flag);     // the hint on the first skill button
+
+    void SetPartInfo(const std::vector<platform::Own<Part>>& parts); // of the weapon in hand; null is an empty slot
 
     // An empty action takes the offer back. Of several, the earliest runs.
     void SetHandleAction(HandleType handleType, platform::Action action);

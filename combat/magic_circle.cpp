@@ -1,0 +1,171 @@
+#include "combat/magic_circle.h"
+
+#include <algorithm>
+
+#include "app/game_context.h"
+#include "app/resource_manager.h"
+#include "combat/buff_factory.h"
+#include "enemies/enemy.h"
+#include "enemies/enemy_manager.h"
+#include "enemies/pet.h"
+#include "enemies/pet_manager.h"
+#include "foundation/debugger.h"
+#include "foundation/engine_wrappers.h"
+#include "foundation/game_const.h"
+#include "platform/assets/template.h"
+#include "platform/core/time.h"
+#include "platform/physics/collider.h"
+#include "units/player.h"
+
+namespace Tessar {
+
+// ---- MagicCircle
+
+platform::Own<MagicCircle> MagicCircle::Create(std::shared_ptr<const MagicCircleConfig> config) {
+    auto path = fmt::format("Prefabs/MagicCircle/MagicCircle_{}.prefab", config->id);
+    auto model = ResourceManager::Instance().SyncLoad<platform::Template>(path);
+    if (!model) return nullptr; // the loader has told
+    auto circle = platform::Make<MagicCircle>();
+    auto body = model->Instantiate();
+    body->place().SetPosition({0, 0, 0});
+    circle->SetGameObject(body);
+    circle->magicCircleId = config->id;
+    circle->cfgData = std::move(config);
+    circle->Init(TYPE_MAGIC_CIRCLE);
+    return circle;
+}
+
+platform::Own<MagicCircle> MagicCircle::Create(int magicCircleId) {
+    auto path = fmt::format("Prefabs/Config/MagicCircle/{}.asset", magicCircleId);
+    if (auto config = ResourceManager::Instance().SyncLoad<MagicCircleConfig>(path, 0, true)) return Create(config);
+    utils::Debugger::LogError("{0}路径不存在", path);
+    return nullptr;
+}
+
+bool MagicCircle::HasTargetType(TargetType type) const {
+    int wanted = static_cast<int>(type);
+    return (static_cast<int>(cfgData->TargetType) & wanted) == wanted;
+}
+
+void MagicCircle::InitComponents() {
+    Unit::InitComponents();
+    colliders.clear();
+    lifeTimer = 0;
+    auto def = GetComponent<MagicCircleDef>();
+    auto touched = def && def->triggerCollider ? def->triggerCollider->gameObject() : gameObject();
+    auto relay = touched->AddComponent<EngineNative::TriggerWrapper>();
+    relay->TriggerEnterAction = {this, &MagicCircle::TriggerEnter};
+    relay->TriggerExitAction = {this, &MagicCircle::TriggerExit};
+}
+
+platform::Ref<Unit> MagicCircle::UnitOf(const platform::SceneObject& object) const {
+    platform::Ref<platform::SceneObject> body = const_cast<platform::SceneObject*>(&object);
+    if (GameContext::hero && GameContext::hero->gameObject() == body) return GameContext::hero;
+    if (EnemyManager::Exist())
+        if (auto enemy = EnemyManager::Instance().GetEnemyByObj(body)) return enemy;
+    return PetManager::Instance().GetPetByObj(body);
+}
+
+bool MagicCircle::IsTarget(const platform::SceneObject& object) const {
+    bool isHero = GameContext::hero && GameContext::hero->gameObject() == &object;
+    return (HasTargetType(TargetType::Enemy) && object.tag() == GameTag::Enemy) ||
+           (HasTargetType(TargetType::Player) && isHero) || (HasTargetType(TargetType::Pet) && object.tag() == GameTag::Pet);
+}
+
+void MagicCircle::TriggerEnter(const std::any&, platform::Ref<platform::Collider> collider) {
+    auto object = collider->gameObject();
+    if (!IsTarget(*object)) return;
+    if (auto unit = UnitOf(*object))
+        for (auto& group : cfgData->buffGroups)
+            if (group) Buff::BuffHelper::AddBuffGroup(group, this, {unit});
+    if (std::ranges::none_of(colliders, [&](auto& inside) { return inside.collider == collider; })) colliders.push_back({collider});
+}
+
+void MagicCircle::TriggerExit(const std::any&, platform::Ref<platform::Collider> collider) {
+    std::erase_if(colliders, [&](auto& inside) { return inside.collider == collider; });
+    ClearBuffByCollider(collider);
+}
+
+void MagicCircle::ClearBuffByCollider(platform::Ref<platform::Collider> collider) {
+    auto unit = collider ? UnitOf(*collider->gameObject()) : nullptr;
+    if (unit && (unit == GameContext::hero || unit->IsAlive())) unit->buffMgr->RemoveBuffBySource(this);
+}
+
+void MagicCircle::DoUpdate() {
+    Unit::DoUpdate();
+    float passed = platform::time::Delta();
+    lifeTimer += passed;
+    if (cfgData->lifeCycle == TrapLifeCycle::LimitedTime && lifeTimer >= cfgData->lifeTime)
+        return MagicCircleManager::Instance().RemoveMagicCircle(this);
+    std::erase_if(colliders, [](auto& inside) { return !inside.collider; });
+    auto hero = GameContext::hero;
+    for (auto& inside : colliders) {
+        inside.time += passed;
+        bool isHero = hero && inside.collider->gameObject() == hero->gameObject();
+        if (inside.time < cfgData->interval || !isHero || !HasTargetType(TargetType::Player)) continue;
+        inside.time -= cfgData->interval;
+        hero->RecoverEp(hero->buffMgr->GetIntValueByType(Buff::BuffType::ST_EpRecover));
+    }
+}
+
+void MagicCircle::OnRemoved() {
+    for (auto& inside : std::exchange(colliders, {})) ClearBuffByCollider(inside.collider);
+}
+
+// ---- MagicCircleManager
+
+platform::Ref<MagicCircle> MagicCircleManager::Add(platform::Own<MagicCircle> circle) {
+    if (!circle) return nullptr;
+    magicCircles.push_back(std::move(circle));
+    return magicCircles.back().get();
+}
+
+platform::Ref<MagicCircle> MagicCircleManager::AddMagicCircle(int magicCircleId) { return Add(MagicCircle::Create(magicCircleId)); }
+
+platform::Ref<MagicCircle> MagicCircleManager::AddMagicCircle(std::shared_ptr<const MagicCircleConfig> cfg) {
+    return Add(MagicCircle::Create(std::move(cfg)));
+}
+
+void MagicCircleManager::RemoveMagicCircle(platform::Ref<MagicCircle> circle) {
+    auto found = std::ranges::find_if(magicCircles, [&](auto& own) { return circle == own.get(); });
+    if (found == magicCircles.end()) return;
+    auto removed = std::move(*found);
+    magicCircles.erase(found);
+    removed->OnRemoved();
+    if (removed->gameObject()) removed->gameObject()->Destroy();
+}
+
+void MagicCircleManager::ClearAll() {
+    while (!magicCircles.empty()) RemoveMagicCircle(magicCircles.front().get());
+}
+
+void MagicCircleManager::DoUpdate() {
+    std::vector<platform::Ref<MagicCircle>> updatingMagicCircles;
+    for (auto& circle : magicCircles) updatingMagicCircles.emplace_back(circle.get());
+    for (auto& circle : updatingMagicCircles)
+        if (circle) circle->DoUpdate();
+}
+
+// ---- MagicCircleHelper
+
+namespace {
+
+platform::Ref<MagicCircle> Place(platform::Ref<MagicCircle> circle, platform::Vector3 position) {
+    if (circle) circle->transform()->SetPosition({position.x, 0, position.z});
+    return circle;
+}
+
+} // namespace
+
+platform::Ref<MagicCircle> MagicCircleHelper::CreateMagicCircle(int magicCircleId, platform::Vector3 position) {
+    return Place(MagicCircleManager::Instance().AddMagicCircle(magicCircleId), position);
+}
+
+platform::Ref<MagicCircle> MagicCircleHelper::CreateMagicCircle(std::shared_ptr<const MagicCircleConfig> cfg,
+                                                                platform::Vector3 position) {
+    return Place(MagicCircleManager::Instance().AddMagicCircle(std::move(cfg)), position);
+}
+
+} // namespace Tessar
+
+RECORD(Tessar::MagicCircleDef)
