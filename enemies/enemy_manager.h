@@ -30,7 +30,7 @@ public:
     int GetAliveEnemyCountById(int id) const;                    // alive and spawned
     platform::Ref<Enemy> GetEnemyByObj(platform::Ref<platform::SceneObject> obj) const; // or null
 
-    FIELDS_OF (EnemyManager, platform::Component)
+    FIELDS_OF(EnemyManager, platform::Component)
 
 private:
     OrderedMap<int, std::vector<platform::Own<Enemy>>> _enemyMap;

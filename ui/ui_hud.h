@@ -16,6 +16,9 @@ public:
     void ShowMonsterEs(uint32_t guid, bool show, platform::Vector3 worldPos, int es, int esMax);
     void UpdateMonsterEsPos(uint32_t guid, platform::Vector3 worldPos);
 
+    void ShowStoreForceProgressBar(float value); // the charge, 0 to 1
+    void HideStoreForceProgress();
+
     FIELDS_OF(UIHUD, UIBehaviour)
 };
 

@@ -40,7 +40,7 @@ public:
     void OnCreate() override;
     void OnLateFrame() override;
     void OnTriggerEnter(platform::Ref<platform::Collider> other) override;
-    FIELDS_OF (Bullet, platform::Component, bulletDieEffectId)
+    FIELDS_OF(Bullet, platform::Component, bulletDieEffectId)
 
 private:
     void CheckAttackWall();

@@ -20,7 +20,7 @@ public:
     platform::Routine SpwanCurveBullet(int bulletTime, int bulletNum); // salvos, and groups in each
     void SpwanBulletSync(int bulletNum, uint32_t attackId);            // one group
 
-    FIELDS_OF (BulletCurve, BulletCurveBase, bulletCurveData_)
+    FIELDS_OF(BulletCurve, BulletCurveBase, bulletCurveData_)
 
 private:
     platform::RoutineId createBulletCoroutine = 0; // the latest

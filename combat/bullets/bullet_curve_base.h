@@ -38,7 +38,7 @@ public:
     void CalcCurveProperty(const BulletGroupData& originData, int bulletNum, float bulletInterval, int randomAngel);
     void SetBulletRotation(platform::Ref<platform::Transform> transform, platform::Ref<platform::Transform> baseTransform);
 
-    FIELDS_OF (BulletCurveBase, platform::Component, damageRate, bossCurveId, bulletSE, bulletSEIndex, targetDir, isolated)
+    FIELDS_OF(BulletCurveBase, platform::Component, damageRate, bossCurveId, bulletSE, bulletSEIndex, targetDir, isolated)
 
 protected:
     void PlayFireSound(); // once

@@ -31,7 +31,7 @@ public:
 
     void OnPhysicsStep() override;
     void OnDestroy() override;
-    FIELDS_OF (BulletGroupManager, platform::Component)
+    FIELDS_OF(BulletGroupManager, platform::Component)
 
 private:
     platform::Ref<BulletGroup> Make(int bulletGroupId);

@@ -27,7 +27,7 @@ struct LaserCurveData {
     bool isThroughDecorate = false;
     float laserLenght = 0;         // with all bounces
     float damageCheckInterval = 0; // seconds between damage ticks
-    FIELDS (LaserCurveData, laserType, laserDamage, laserCost, laserStoreTime, isPlayerLaser, startEffect, lineEffect,
+    FIELDS(LaserCurveData, laserType, laserDamage, laserCost, laserStoreTime, isPlayerLaser, startEffect, lineEffect,
            endEffect, laserNum, laserWidth, laserDamageWidth, isReflect, isThroughEnemy, isThroughDecorate, laserLenght,
            damageCheckInterval)
 };
@@ -70,7 +70,7 @@ public:
     void OnDisable() override;
     void OnDestroy() override;
 
-    FIELDS_OF (LaserCurve, BulletCurveBase, laserCurveData)
+    FIELDS_OF(LaserCurve, BulletCurveBase, laserCurveData)
 
 protected:
     void PlayLoop();            // the sound of a beam, once for each shot

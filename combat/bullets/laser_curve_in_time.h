@@ -13,7 +13,7 @@ public:
 
     void CreateBullet() override;
 
-    FIELDS_OF (LaserCurveInTime, LaserCurve, warningEff, warningTime, fireDelay)
+    FIELDS_OF(LaserCurveInTime, LaserCurve, warningEff, warningTime, fireDelay)
 
 private:
     platform::Routine Shoot(float warning, float delay);

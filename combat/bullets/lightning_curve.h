@@ -12,7 +12,7 @@ struct LightningCurveData {
     float searchRange = 0;
     platform::AssetRef<platform::Template> startEffect, lightLine, endEffect; // muzzle, the line to a target, hits
     float damageInterval = 0; // seconds
-    FIELDS (LightningCurveData, lightningDamage, searchNum, searchRange, startEffect, lightLine, endEffect, damageInterval)
+    FIELDS(LightningCurveData, lightningDamage, searchNum, searchRange, startEffect, lightLine, endEffect, damageInterval)
 };
 
 // The same with all that the shooter changes, from the start of a shot to its end.
@@ -43,7 +43,7 @@ public:
     void OnFrame() override;
     void OnDisable() override;
 
-    FIELDS_OF (LightningCurve, BulletCurveBase, lightCurveData)
+    FIELDS_OF(LightningCurve, BulletCurveBase, lightCurveData)
 
 private:
     void CalcLightningData();

@@ -13,7 +13,7 @@ struct StoreForceCurveData {
     bool bIsMustStoreOver = false; // only a full charge counts for the owner
     bool storeChangeSize = false;  // effect and bullets grow with the charge
     bool storeChangeSpeed = false; // and bullets become slower
-    FIELDS (StoreForceCurveData, storeEffect, storeTime, storeRate, maxStoreTime, costCheckTimer, bIsMustStoreOver,
+    FIELDS(StoreForceCurveData, storeEffect, storeTime, storeRate, maxStoreTime, costCheckTimer, bIsMustStoreOver,
            storeChangeSize, storeChangeSpeed)
 };
 
@@ -56,7 +56,7 @@ public:
     virtual void BeginToStoreForce() {}
     virtual void ExitToStoreForce() {}
 
-    FIELDS_OF (StoreForceCurve, BulletCurveBase, storeCurveData, bulletCurveData_)
+    FIELDS_OF(StoreForceCurve, BulletCurveBase, storeCurveData, bulletCurveData_)
 };
 
 } // namespace Tessar

@@ -14,7 +14,7 @@ public:
     void CreateBullet() override;
     void OnFrame() override;
 
-    FIELDS_OF (StoreForceCurveBullet, StoreForceCurve)
+    FIELDS_OF(StoreForceCurveBullet, StoreForceCurve)
 
 private:
     void InitStoreEffect();

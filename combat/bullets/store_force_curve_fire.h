@@ -24,7 +24,7 @@ public:
     void OnFrame() override;
     void OnDisable() override;
 
-    FIELDS_OF (StoreForceCurveFire, StoreForceCurve, _fireEffect, _checkAnglePerFire, _checkDisPerFire)
+    FIELDS_OF(StoreForceCurveFire, StoreForceCurve, _fireEffect, _checkAnglePerFire, _checkDisPerFire)
 
 private:
     void InitFireEffects(int bulletNum, float curveAngel);

@@ -25,7 +25,7 @@ public:
     void CreateBullet() override; // fires without warning
     void OnFrame() override;
 
-    FIELDS_OF (StoreForceLaserCurve, LaserCurve, warningEff, fireDelay, laserDuration, warningRotate, fireRotate)
+    FIELDS_OF(StoreForceLaserCurve, LaserCurve, warningEff, fireDelay, laserDuration, warningRotate, fireRotate)
 
 private:
     void UpdateFire();

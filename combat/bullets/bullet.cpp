@@ -1,0 +1,216 @@
+#include "combat/bullets/bullet.h"
+
+#include <cmath>
+
+#include "app/effect_limit_manager.h"
+#include "app/effect_manager.h"
+#include "app/game.h"
+#include "app/game_context.h"
+#include "city/city_area_block_manager.h"
+#include "combat/buff.h"
+#include "combat/bullets/bullet_curve_base.h"
+#include "combat/bullets/strike.h"
+#include "dungeon/decorate.h"
+#include "dungeon/room_manager.h"
+#include "enemies/enemy.h"
+#include "enemies/enemy_manager.h"
+#include "enemies/pet.h"
+#include "enemies/pet_manager.h"
+#include "enemies/trap_helper.h"
+#include "foundation/game_const.h"
+#include "platform/animation/animator.h"
+#include "platform/assets/template.h"
+#include "platform/physics/physics.h"
+#include "platform/render/renderer.h"
+#include "platform/scene/layers.h"
+#include "units/player.h"
+
+namespace Tessar {
+
+using platform::Ref;
+using platform::SceneObject;
+using platform::Vector3;
+
+void Bullet::OnCreate() {
+    _trails = gameObject()->GetComponentsInChildren<platform::TrailRenderer>(true);
+    if (bulletDieEffectId == 0) bulletDieEffectId = 1001;
+    _animator = gameObject()->GetComponent<platform::Animator>();
+    if (_animator) _originAnimatorEnabled = _animator->Enabled();
+}
+
+void Bullet::OnLateFrame() { prePosition = transform()->position(); }
+
+void Bullet::SaveOriginTrans(Vector3 originPos, Vector3 originEur, Vector3 originScale, bool originActive) {
+    _originPos = originPos;
+    _originEur = originEur;
+    _originScale = originScale;
+    _originActive = originActive;
+}
+
+void Bullet::ResetOriginTrans() {
+    gameObject()->SetActive(_originActive);
+    auto place = transform();
+    place->SetLocalPosition(_originPos);
+    place->SetLocalEulerAngles(_originEur);
+    place->SetLocalScale(_originScale);
+    pathWayBulletTimer = 0;
+    for (auto& trail : _trails)
+        if (trail) trail->Clear();
+    throughNum = 0;
+    throughSupport = totalMove = false;
+    totalMoveOffset = {};
+    if (deathCurve) deathCurve->gameObject()->Destroy(); // never fired
+    deathCurve = nullptr;
+    if (_animator) _animator->SetEnabled(_originAnimatorEnabled);
+}
+
+// ---- contacts
+
+void Bullet::OnTriggerEnter(Ref<platform::Collider> collider) {
+    if (!owner) return;
+    auto other = collider->gameObject();
+    auto& tag = other->tag();
+    if (tag == GameTag::Wall) return CheckAttackWall();
+    if (tag == GameTag::Enemy && data.isPlayerBullet) {
+        auto room = RoomManager::Instance().curRoom;
+        bool limited = room && room->RoomStyle != RoomStyle::Boss && GameContext::hero && GameContext::game;
+        if (limited && platform::Distance(GameContext::hero->transform()->position(), other->transform()->position()) >=
+                           GameContext::game->config.bulletMaxDisFromPlayer)
+            return;
+        ShowHitEffect(*other, false);
+        return CheckAttackEnemy(*other);
+    }
+    if ((tag == GameTag::Player || tag == GameTag::Pet) && !data.isPlayerBullet) return AttackHero(*other);
+    if (tag == GameTag::Breakable) return AttackDecorate(*other);
+    if (other->layer() != GameLayer::Bullet) return;
+    if (auto bullet = other->GetComponent<Bullet>(); bullet && bullet->data.isPlayerBullet != data.isPlayerBullet)
+        TouchBullet(*bullet);
+}
+
+void Bullet::CheckAttackWall() {
+    if (!data.bReflect) {
+        if (!data.bThroughWall) End();
+        return;
+    }
+    auto forward = transform()->forward();
+    platform::physics::Filter walls{platform::layers::Set({GameLayer::Default, GameLayer::Wall})};
+    auto hit = platform::physics::Raycast(prePosition, forward, 10, walls);
+    if (!hit) return;
+    transform()->SetRotation(platform::LookRotation(glm::reflect(forward, hit->normal)));
+    totalMove = false;
+    if (_animator) _animator->SetEnabled(false);
+}
+
+void Bullet::CheckAttackEnemy(SceneObject& other) {
+    if (EnemyManager::Exist()) {
+        auto enemy = EnemyManager::Instance().GetEnemyByObj(&other);
+        if (enemy && enemy->bIsActive && enemy->IsAlive()) {
+            auto damage = MakeDamage();
+            damage.SetShock(data.bulletShock).SetAttackId(owner->bulletAttackId);
+            Strike::HitUnit(damage, *enemy, Ref(this));
+        }
+    }
+    if (!data.isThroughChar) End(); // skills of that hit may have let it pass
+}
+
+void Bullet::AttackHero(SceneObject& other) {
+    if (!data.isThroughChar) End();
+    ShowHitEffect(other, true);
+    auto damage = MakeDamage();
+    damage.SetAttackId(owner->bulletAttackId);
+    Ref<Unit> unit;
+    if (other.tag() == GameTag::Player) unit = GameContext::hero;
+    else unit = PetManager::Instance().GetPetByObj(&other);
+    if (unit) unit->TakeDamage(damage);
+}
+
+void Bullet::AttackDecorate(SceneObject& other) {
+    if (!data.isThroughChar) End();
+    ShowHitEffect(other, !data.isPlayerBullet);
+    auto prop = other.GetComponent<Decorate>();
+    if (prop && Strike::CanHit(*prop)) Strike::HitDecorate(*prop, MakeDamage().CalcTotalDamage(), owner->source);
+}
+
+void Bullet::TouchBullet(Bullet& other) {
+    auto shooter = owner->source;
+    if (data.bounceBulletAbility && shooter && shooter->buffMgr &&
+        shooter->buffMgr->HasBuffType(Buff::BuffType::ST_CloseAtkRebound))
+        other.BounceFrom(transform()->position());
+    else if (data.disableBullet && other.owner)
+        other.owner->OnBulletDisable(&other);
+    if (data.disableWhenTouchBullet) End();
+}
+
+void Bullet::BounceFrom(Vector3 point) {
+    auto place = transform();
+    auto away = 2.0f * place->position() - point;
+    place->LookAt({away.x, place->position().y, away.z});
+    data.isPlayerBullet = true;
+}
+
+Battle::Damage Bullet::MakeDamage() const {
+    Battle::Damage damage;
+    damage.SetProp(data.damageProperty).UpdateCrit().SetSource(owner->source);
+    damage.NatureDamageProperty = data.natureDamageProperty;
+    return damage;
+}
+
+void Bullet::ShowHitEffect(SceneObject& other, bool limited) {
+    auto effect = exploreEffect.get();
+    if (!effect) return;
+    auto position = other.place().position();
+    if (limited && !EffectLimitManager::Instance().CheckAndShow(effect, position, 2)) return;
+    SceneObject::Instantiate(effect->object(), position + Vector3(0, 0.5f, 0), transform()->rotation())->DestroyAfter(2);
+}
+
+// ---- the end
+
+void Bullet::End() {
+    CreateDeathCurve();
+    owner->OnBulletDisable(this);
+}
+
+namespace {
+
+// Enemies that bullets leave behind belong to the fight that the hero is in.
+bool OutsideBattleArea(Vector3 position) {
+    using namespace OpenCity;
+    if (GameContext::curScene != SceneType::City || !CityAreaBlockManager::Exists()) return false;
+    auto area = CityAreaBlockManager::Instance().BattleCtrl.CurBattleArea;
+    if (!area || !area->battleGridObj) return false;
+    constexpr float Cell = 7, TwoCells = 14; // half sizes
+    float x = Cell, z = Cell;
+    auto normal = platform::RefCast<NormalCityBattleGrid>(area);
+    if (area->battleGridType == BattleGridType::BossBattleGrid) {
+        x = z = TwoCells;
+    } else if (normal && normal->rangeBattleGrids.size() > 1) {
+        auto& cells = normal->rangeBattleGrids;
+        bool alongX = cells[0]->pt.y == cells[1]->pt.y;
+        (alongX ? x : z) = TwoCells;
+    }
+    auto offset = area->battleGridObj->transform()->position() - position;
+    return std::abs(offset.x) > x || std::abs(offset.z) > z;
+}
+
+} // namespace
+
+void Bullet::CreateDeathCurve() {
+    if (auto curve = std::exchange(deathCurve, nullptr)) {
+        curve->transform()->SetParent(nullptr);
+        curve->CreateBullet();
+    }
+    auto position = transform()->position();
+    if (deathEnemyId > 0) {
+        auto shooter = platform::RefCast<Enemy>(owner->source);
+        int limit = shooter && shooter->GetEnemyData() ? shooter->GetEnemyData()->callEnemyLimit : 0;
+        if (limit > 0 && EnemyManager::Instance().GetAliveEnemyCountById(deathEnemyId) < limit) {
+            if (OutsideBattleArea(position)) return;
+            EnemyManager::Instance().CreateEnemyById(deathEnemyId, position, nullptr, OpenCity::EnemyBorthType::Immediately);
+        }
+    }
+    if (deathTrapId >= 1) TrapHelper::CreateTrap(deathTrapId, position);
+}
+
+} // namespace Tessar
+
+RECORD(Tessar::Bullet)

@@ -1,0 +1,112 @@
+#include "combat/bullets/bullet_curve_base.h"
+
+#include "app/audio_manager.h"
+#include "app/data/weapon_data.h"
+#include "app/game_context.h"
+#include "combat/affix.h"
+#include "combat/buff.h"
+#include "combat/weapon_base.h"
+#include "combat/weapon_ctrl.h"
+#include "foundation/guid.h"
+#include "units/player.h"
+
+namespace Tessar {
+
+using Buff::BuffType;
+using platform::Ref;
+using platform::Transform;
+
+namespace {
+
+// The list of that family in the sound configuration, by BulletSE.
+constexpr std::vector<CurveClipInfo> AudioConfigCurve::* fireClips[] = {
+    &AudioConfigCurve::PistolFireClip,     &AudioConfigCurve::SniperFireClip,    &AudioConfigCurve::ShotgunFireClip,
+    &AudioConfigCurve::MachinegunFireClip, &AudioConfigCurve::RocketLauncherClip, &AudioConfigCurve::MultipleRocketClip,
+    &AudioConfigCurve::BowFireClip,        &AudioConfigCurve::FiregunClip,       &AudioConfigCurve::IcegunClip,
+    &AudioConfigCurve::elecgunClip,        &AudioConfigCurve::enemyClip,         &AudioConfigCurve::exploreClip,
+};
+
+// Adds the shooter's bullet buffs. Answers the percentage by which they change the interval.
+int AddBulletBuffs(const Buff::BuffMgr& buffs, BulletCurveProperty& property) {
+    auto& data = property.bulletGroupData;
+    property.bulletNum += buffs.GetIntValueByType(BuffType::Bullet_Number);
+    data.bulletLifeTime += buffs.GetFloatValueByType(BuffType::Bullet_Lifetime);
+    property.randomAngel += buffs.GetIntValueByType(BuffType::Bullet_RandomAngle);
+    data.curveAngel += buffs.GetFloatValueByType(BuffType::Bullet_FixedAngle);
+    data.bulletShock += buffs.GetIntValueByType(BuffType::Bullet_ShockForce);
+    if (buffs.HasBuffType(BuffType::Bullet_DeathCurveId)) {
+        auto latest = [](int, int next) { return next; };
+        data.deathBulletCurveId = std::to_string(buffs.GetIntValueByType(BuffType::Bullet_DeathCurveId, 1, latest));
+    }
+    if (buffs.HasBuffType(BuffType::Bullet_Through)) data.isThroughChar = true;
+    if (buffs.HasBuffType(BuffType::Bullet_Follow)) {
+        data.follow.isFollow = true;
+        data.follow.followTime = data.bulletLifeTime;
+    }
+    if (buffs.HasBuffType(BuffType::Bullet_Reflect)) data.bReflect = true;
+    return buffs.GetIntValueByType(BuffType::Bullet_IntervalPct);
+}
+
+} // namespace
+
+void BulletCurveBase::InitBulletCurve(Ref<Transform>, Ref<Transform>, bool, float fireOff, bool once) {
+    guid = GUID::GetCurrentUid();
+    firePosOff = fireOff;
+    shootOnce = once;
+}
+
+int BulletCurveBase::GetSEIndexByType() {
+    if (bossCurveId > 0) return bossCurveId;
+    if (bulletSEIndex < 0) return 0;
+    auto sounds = AudioManager::Instance().GetAudioCfg<AudioConfigCurve>(AudioType::CurveCfg);
+    auto family = static_cast<size_t>(bulletSE);
+    if (!sounds || family >= std::size(fireClips)) return 0;
+    auto& clips = (*sounds).*fireClips[family];
+    if (clips.empty()) return 0;
+    auto index = static_cast<size_t>(bulletSEIndex);
+    return clips[index < clips.size() ? index : 0].curveClipId;
+}
+
+void BulletCurveBase::CalcCurveProperty(const BulletGroupData& originData, int bulletNum, float bulletInterval,
+                                        int randomAngel) {
+    curveProperty = {bulletNum, bulletInterval, randomAngel, originData};
+    auto& data = curveProperty.bulletGroupData;
+    data.damageAttr = damageAttr;
+    data.damageProperty = {};
+    data.damageProperty.AddAtk(damageAttr, data.bulletAtk, false);
+    data.natureDamageProperty = data.damageProperty;
+
+    int intervalPct = 0;
+    if (source && !isolated) {
+        data.damageProperty = data.damageProperty + source->DamageProperty();
+        data.natureDamageProperty = data.natureDamageProperty + source->NatureDamageProperty();
+        auto hero = GameContext::hero;
+        if (auto weapon = source == hero && hero->WeaponCtrl ? hero->WeaponCtrl->GetCurWeapon() : nullptr)
+            data.damageProperty.readyTime = weapon->GetWeaponData()->attackInterval;
+        if (source->buffMgr) intervalPct = AddBulletBuffs(*source->buffMgr, curveProperty);
+    }
+    data.damageProperty.AddCrit(damageAttr, 0, 0);
+    curveProperty.bulletInterval += static_cast<float>(intervalPct) * bulletInterval * 0.01f;
+}
+
+void BulletCurveBase::SetBulletRotation(Ref<Transform> transform, Ref<Transform> baseTransform) {
+    switch (targetDir) {
+    case BulletShootDir::FirePointDir: transform->SetRotation(baseTransform->rotation()); break;
+    case BulletShootDir::TargetPlaneDir: transform->LookAt({targetPos.x, transform->position().y, targetPos.z}); break;
+    case BulletShootDir::Target3dDir: transform->LookAt(targetPos); break;
+    }
+}
+
+void BulletCurveBase::PlayFireSound() { AudioManager::Instance().PlaySE(GetSEIndexByType(), false); }
+
+void BulletCurveBase::AttachTo(Ref<Transform> firePoint) {
+    auto own = transform();
+    own->SetParent(firePoint, false);
+    own->SetLocalPosition({});
+    own->SetLocalRotation({});
+    own->SetLocalScale(platform::Vector3(1));
+}
+
+} // namespace Tessar
+
+RECORD(Tessar::BulletCurveBase)

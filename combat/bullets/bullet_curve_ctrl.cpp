@@ -1,0 +1,65 @@
+#include "combat/bullets/bullet_curve_ctrl.h"
+
+#include <charconv>
+
+#include "app/resource_manager.h"
+#include "platform/assets/template.h"
+#include "units/unit.h"
+
+namespace Tessar {
+
+using platform::Ref;
+
+int BulletCurveCtrl::TryGetBulletCurveId(std::string_view name) {
+    auto underscore = name.find('_');
+    if (underscore == name.npos) return -1;
+    name.remove_prefix(underscore + 1);
+    int id = -1;
+    auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), id);
+    return error == std::errc() && end == name.data() + name.size() ? id : -1;
+}
+
+Ref<BulletCurveBase> BulletCurveCtrl::GetBulletCurve(Place parent, int id) const {
+    if (!parent) return nullptr;
+    auto curves = _curvesMap.find(parent->Id());
+    if (curves == _curvesMap.end()) return nullptr;
+    auto found = curves->second.find(id);
+    return found == curves->second.end() || !found->second ? nullptr : found->second;
+}
+
+Ref<BulletCurveBase> BulletCurveCtrl::GetBulletCurve(const platform::Template& curvePrefab, Place parent) const {
+    int id = TryGetBulletCurveId(curvePrefab.object()->name());
+    return id < 0 ? nullptr : GetBulletCurve(parent, id);
+}
+
+void BulletCurveCtrl::AddBulletCurve(Place parent, int id, Ref<BulletCurveBase> curve) {
+    if (parent) _curvesMap[parent->Id()][id] = curve;
+}
+
+void BulletCurveCtrl::AddBulletCurve(const platform::Template& curvePrefab, Place parent, Place firePoint, bool isPlayer) {
+    int id = TryGetBulletCurveId(curvePrefab.object()->name());
+    if (id < 0 || !parent || GetBulletCurve(parent, id)) return;
+    auto copy = curvePrefab.Instantiate(parent);
+    auto curve = copy->GetComponent<BulletCurveBase>();
+    if (!curve) return copy->Destroy();
+    auto place = copy->transform();
+    place->SetLocalPosition({0, 1, 0});
+    place->SetLocalEulerAngles({});
+    curve->source = Owner;
+    curve->InitBulletCurve(place, firePoint ? firePoint : place, isPlayer, 0, false);
+    AddBulletCurve(parent, id, curve);
+}
+
+void BulletCurveCtrl::AddBulletCurve(int id, Place parent, Place firePoint, bool isPlayer) {
+    auto path = "Prefabs/BulletCurve/BulletCurve_" + std::to_string(id) + ".prefab";
+    if (auto curvePrefab = ResourceManager::Instance().SyncLoad<platform::Template>(path))
+        AddBulletCurve(*curvePrefab, parent, firePoint, isPlayer);
+}
+
+void BulletCurveCtrl::StopAllBullet() {
+    for (auto& [parent, curves] : _curvesMap)
+        for (auto& [id, curve] : curves)
+            if (curve) curve->StopCreateBullet();
+}
+
+} // namespace Tessar

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/scene/object.h"
+
+namespace Tessar {
+
+// Copies of one object that are made when they are first needed, hidden, and then used again and again.
+class Clones {
+public:
+    void Init(platform::Ref<platform::SceneObject> source, platform::Ref<platform::Transform> parent) {
+        source_ = source;
+        parent_ = parent;
+    }
+    platform::SceneObject& At(size_t index) {
+        while (all_.size() <= index) {
+            auto copy = platform::SceneObject::Instantiate(source_, parent_);
+            copy->SetActive(false);
+            all_.push_back(copy);
+        }
+        return *all_[index];
+    }
+    void Hide(size_t from = 0) {
+        for (size_t i = from; i < all_.size(); ++i) all_[i]->SetActive(false);
+    }
+    const std::vector<platform::Ref<platform::SceneObject>>& All() const { return all_; }
+
+private:
+    platform::Ref<platform::SceneObject> source_;
+    platform::Ref<platform::Transform> parent_;
+    std::vector<platform::Ref<platform::SceneObject>> all_;
+};
+
+} // namespace Tessar

@@ -1,0 +1,122 @@
+#include "combat/bullets/distribute_curve.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "app/game_context.h"
+#include "app/scene_main.h"
+#include "city/city_area_block_manager.h"
+#include "combat/bullets/bullet_group.h"
+#include "combat/bullets/bullet_group_manager.h"
+#include "dungeon/room_manager.h"
+#include "foundation/debugger.h"
+#include "foundation/guid.h"
+#include "foundation/random_mananger.h"
+#include "guide/boss_scene.h"
+#include "guide/boss_train_scene.h"
+#include "units/player.h"
+
+namespace Tessar {
+
+using platform::Ref;
+using platform::Transform;
+using Points = std::vector<Ref<Transform>>;
+
+namespace {
+
+Points ChildrenOf(Ref<Transform> node) {
+    Points children;
+    for (int i = 0; node && i < node->ChildCount(); ++i) children.push_back(node->GetChild(i));
+    return children;
+}
+
+// Where enemies appear at the place of the present fight. Nothing when a dungeon room lacks them, which is logged.
+std::optional<Points> FindPoints() {
+    auto& scene = SceneMain::Instance();
+    if (scene.BossScene) return scene.BossScene->Points;
+    if (scene.BossTrainScene) return scene.BossTrainScene->curRoom ? scene.BossTrainScene->curRoom->MonsterPoints : Points{};
+    if (OpenCity::CityAreaBlockManager::Exists()) {
+        auto building = platform::RefCast<OpenCity::Build::Build_Common>(OpenCity::CityAreaBlockManager::Instance().curCityGrid);
+        if (building && building->gameObject()) return ChildrenOf(building->transform()->Find("Points"));
+    }
+    auto& rooms = RoomManager::Instance();
+    auto points = ChildrenOf(rooms.GetMonsterTransform(rooms.curRoom));
+    if (!points.empty()) return points;
+    utils::Debugger::LogError("未配置刷怪点！");
+    return std::nullopt;
+}
+
+} // namespace
+
+void DistributeCurve::InitBulletCurve(Ref<Transform> eulerBase, Ref<Transform> firePoint, bool isPlayer, float fireOff, bool once) {
+    BulletCurveBase::InitBulletCurve(eulerBase, firePoint, isPlayer, fireOff, once);
+    bulletCurveData_.bulletGroupData.isPlayerBullet = isPlayer;
+    _bornTrans.clear();
+}
+
+void DistributeCurve::CreateBullet() {
+    auto candidates = FindPoints();
+    if (!candidates) return;
+    std::erase(*candidates, nullptr);
+    auto& data = bulletCurveData_;
+    int count = RandomMananger::Instance().Next(data.bulletNum.min, data.bulletNum.max);
+    CalcCurveProperty(data.bulletGroupData, count, data.bulletInterval, 0);
+    curveProperty.bulletNum = std::min(curveProperty.bulletNum, static_cast<int>(candidates->size()));
+    ChoosePoints(std::move(*candidates));
+
+    if (curveProperty.bulletInterval >= 0.0001f) {
+        StartRoutine(SpwanBullet());
+        return;
+    }
+    for (int i = 0; i < curveProperty.bulletNum; ++i) SpwanBulletSync(i);
+    if (shootOnce) gameObject()->Destroy();
+}
+
+void DistributeCurve::ChoosePoints(Points candidates) {
+    _bornTrans.clear();
+    auto take = [&](size_t index) {
+        _bornTrans.push_back(candidates[index]);
+        candidates.erase(candidates.begin() + static_cast<std::ptrdiff_t>(index));
+    };
+    auto hero = GameContext::hero;
+    for (int i = 0; i < curveProperty.bulletNum; ++i) {
+        if (i > 0 || !hero) {
+            take(static_cast<size_t>(RandomMananger::Instance().Next(static_cast<int>(candidates.size()))));
+            continue;
+        }
+        auto distance = [&](size_t at) { return platform::Distance(candidates[at]->position(), hero->transform()->position()); };
+        size_t nearest = candidates.size() - 1; // the last one of several
+        for (size_t at = nearest; at-- > 0;)
+            if (distance(at) < distance(nearest)) nearest = at;
+        take(nearest);
+    }
+}
+
+platform::Routine DistributeCurve::SpwanBullet() {
+    for (int i = 0; i < curveProperty.bulletNum; ++i) {
+        SpwanBulletSync(i);
+        co_await platform::Seconds{curveProperty.bulletInterval};
+    }
+    if (shootOnce) gameObject()->Destroy();
+}
+
+void DistributeCurve::SpwanBulletSync(int index) {
+    PlayFireSound();
+    auto point = _bornTrans[static_cast<size_t>(index)];
+    if (!point) return; // its room is gone
+    auto group = BulletGroupManager::Instance().SpwanBulletGroup(bulletCurveData_.bulletGroupId);
+    if (!group) return;
+    group->source = source;
+    group->transform()->SetPosition(point->position());
+    SetBulletRotation(group->transform(), point);
+    group->bulletAttackId = GUID::GetCurrentUid();
+    group->targetPos = targetPos;
+    group->target = target;
+    group->SetGroupData(curveProperty.bulletGroupData, {});
+    group->StartMove();
+}
+
+} // namespace Tessar
+
+RECORD(Tessar::DistributeCurveData)
+RECORD(Tessar::DistributeCurve)

@@ -1,0 +1,161 @@
+#include "combat/bullets/laser_curve.h"
+
+#include "app/audio_manager.h"
+#include "combat/buff.h"
+#include "combat/bullets/bullet_group_manager.h"
+#include "combat/bullets/laser_line.h"
+#include "platform/assets/template.h"
+#include "platform/core/time.h"
+#include "units/unit.h"
+
+namespace Tessar {
+
+using platform::Ref;
+using platform::Transform;
+
+namespace {
+constexpr float FlashTime = 0.2f; // seconds
+}
+
+LaserCurve::LaserCurve() = default;
+LaserCurve::~LaserCurve() = default;
+
+void LaserCurve::InitBulletCurve(Ref<Transform> eulerBase, Ref<Transform> newFirePoint, bool isPlayer, float fireOff, bool once) {
+    BulletCurveBase::InitBulletCurve(eulerBase, newFirePoint, isPlayer, fireOff, once);
+    for (auto& line : laserLineList) line->Dispose();
+    laserLineList.clear();
+    isStoringForce = isShowingLaser = false;
+    if (once) { // stays where it was set off, even when that place goes
+        transform()->SetParent(nullptr);
+        transform()->SetPosition(newFirePoint->position());
+        transform()->SetRotation(newFirePoint->rotation());
+        firePoint = transform();
+    } else {
+        AttachTo(newFirePoint);
+        firePoint = newFirePoint;
+    }
+    auto& data = laserCurveData;
+    data.isPlayerLaser = isPlayer;
+    using Part = platform::AssetRef<platform::Template>;
+    if (!data.startEffect) data.startEffect = Part("Prefabs/Effect/LaserStartEffect.prefab");
+    if (!data.lineEffect) data.lineEffect = Part("Prefabs/Effect/LaserLine.prefab");
+    if (!data.endEffect) data.endEffect = Part("Prefabs/Effect/LaserEndEffect.prefab");
+}
+
+void LaserCurve::CalcLaserGroupData() {
+    auto& from = laserCurveData;
+    auto& to = calcLaserData;
+    to = {from.laserNum, from.laserStoreTime, from.isPlayerLaser, from.laserWidth, from.isReflect, from.isThroughEnemy,
+          from.isThroughDecorate, from.laserLenght, from.damageCheckInterval, from.laserDamageWidth, {}, {}};
+    to.damageProperty.AddAtk(damageAttr, platform::ToInt(from.laserDamage), true);
+    to.natureDamageProperty = to.damageProperty;
+    if (source && !isolated) {
+        to.damageProperty = source->DamageProperty() + to.damageProperty;
+        to.natureDamageProperty = source->NatureDamageProperty() + to.natureDamageProperty;
+        if (auto* buffs = source->buffMgr.get()) {
+            using Buff::BuffType;
+            to.laserNum += buffs->GetIntValueByType(BuffType::Bullet_Number);
+            to.laserLenght += buffs->GetFloatValueByType(BuffType::Bullet_Lifetime);
+            if (buffs->HasBuffType(BuffType::Bullet_Through)) to.isThroughEnemy = to.isThroughDecorate = true;
+            if (buffs->HasBuffType(BuffType::Bullet_Reflect)) to.isReflect = true;
+        }
+    }
+    to.damageProperty.AddCrit(damageAttr, 0, 0);
+}
+
+void LaserCurve::CreateLaserLine() {
+    CalcLaserGroupData();
+    isStoringForce = true;
+    storingTime = 0;
+    int count = calcLaserData.laserNum;
+    for (int i = 0; i < count; ++i) {
+        auto& line = GetLaserLine(i);
+        line.root->transform()->SetParent(firePoint, false); // it may still stand where the latest flash was
+        float place = static_cast<float>(i) - static_cast<float>(count - 1) / 2;
+        bool middle = count % 2 == 0 && (i == count / 2 - 1 || i == count / 2);
+        line.root->transform()->SetLocalPosition({place * calcLaserData.laserDamageWidth * 0.95f, 0, 0});
+        line.root->transform()->SetLocalEulerAngles({0, middle ? 0 : place * 10, 0});
+        line.ShowLine();
+    }
+}
+
+// Beams of a flash went with the scene in which it was fired; they are made anew.
+LaserLine& LaserCurve::GetLaserLine(int index) {
+    auto place = static_cast<size_t>(index);
+    while (laserLineList.size() <= place) laserLineList.push_back(platform::Make<LaserLine>(*this, firePoint));
+    if (!laserLineList[place]->root) laserLineList[place] = platform::Make<LaserLine>(*this, firePoint);
+    return *laserLineList[place];
+}
+
+void LaserCurve::HideLaserLine() {
+    isStoringForce = _hasPlay = false;
+    AudioManager::Instance().StopSEByIndex(std::exchange(_seIndex, -1));
+    for (auto& line : laserLineList) {
+        if (!line->root) continue;
+        line->HideLine();
+        if (firePoint && line->root->transform()->parent() != firePoint) line->root->transform()->SetParent(firePoint);
+    }
+}
+
+void LaserCurve::CreateOnceLaser() {
+    CreateLaserLine();
+    isShowingLaser = true;
+    showingLaserTime = 0;
+    for (auto& line : laserLineList)
+        if (line->root) line->root->transform()->SetParent(BulletGroupManager::Instance().transform());
+    PlayFireSound();
+    showingLaserWith = calcLaserData.laserWith;
+}
+
+void LaserCurve::OnFrame() {
+    if (laserCurveData.laserType == LaserType::SINGLETYPE) UpdateSingleLaser();
+    else UpdateStoringForce();
+}
+
+void LaserCurve::UpdateStoringForce() {
+    if (!isStoringForce) return;
+    storingTime += platform::time::Delta();
+    if (storingTime <= laserCurveData.laserStoreTime) return;
+    PlayLoop();
+    for (size_t i = 0; i < laserLineList.size(); ++i)
+        if (auto& line = *laserLineList[i]; line.root && line.root->activeSelf()) line.CreateLine(false);
+}
+
+void LaserCurve::UpdateSingleLaser() {
+    if (!isShowingLaser) return;
+    showingLaserTime += platform::time::Delta();
+    for (size_t i = 0; i < laserLineList.size(); ++i) {
+        auto& line = *laserLineList[i];
+        if (!line.root || !line.root->activeSelf()) continue;
+        line.CreateLine(true);
+        line.SetLaseWidth(showingLaserWith * std::max(0.0f, 1 - showingLaserTime / FlashTime));
+    }
+    if (showingLaserTime < FlashTime) return;
+    showingLaserTime = 0;
+    isShowingLaser = false;
+    HideLaserLine();
+    Finish();
+}
+
+void LaserCurve::PlayLoop() {
+    if (std::exchange(_hasPlay, true)) return;
+    _seIndex = AudioManager::Instance().PlaySE(GetSEIndexByType(), true);
+}
+
+void LaserCurve::Finish() {
+    if (shootOnce) gameObject()->Destroy();
+}
+
+void LaserCurve::OnDisable() {
+    if (AudioManager::Exist()) AudioManager::Instance().StopSEByIndex(std::exchange(_seIndex, -1));
+    _hasPlay = false;
+}
+
+void LaserCurve::OnDestroy() {
+    for (auto& line : laserLineList) line->Dispose();
+}
+
+} // namespace Tessar
+
+RECORD(Tessar::LaserCurveData)
+RECORD(Tessar::LaserCurve)

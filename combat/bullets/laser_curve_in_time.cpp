@@ -1,0 +1,28 @@
+#include "combat/bullets/laser_curve_in_time.h"
+
+namespace Tessar {
+
+void LaserCurveInTime::CreateBullet() {
+    SetBulletRotation(firePoint, transform());
+    bool warns = warningEff && warningTime > 0;
+    if (warns) {
+        auto marker = warningEff->transform();
+        marker->SetPosition({marker->position().x, 0.1f, marker->position().z});
+        warningEff->SetActive(true);
+        SetBulletRotation(marker, transform());
+    }
+    StartRoutine(Shoot(warns ? warningTime : 0, fireDelay));
+}
+
+platform::Routine LaserCurveInTime::Shoot(float warning, float delay) {
+    if (warning > 0) {
+        co_await platform::Seconds{warning};
+        if (warningEff) warningEff->SetActive(false);
+    }
+    if (delay > 0) co_await platform::Seconds{delay};
+    CreateOnceLaser();
+}
+
+} // namespace Tessar
+
+RECORD(Tessar::LaserCurveInTime)

@@ -1,0 +1,198 @@
+#include "combat/bullets/laser_line.h"
+
+#include <algorithm>
+
+#include "app/game_context.h"
+#include "combat/bullets/strike.h"
+#include "combat/property.h"
+#include "dungeon/decorate.h"
+#include "enemies/enemy.h"
+#include "enemies/enemy_manager.h"
+#include "enemies/pet.h"
+#include "enemies/pet_manager.h"
+#include "foundation/fsm.h"
+#include "foundation/game_const.h"
+#include "platform/assets/template.h"
+#include "platform/core/time.h"
+#include "platform/physics/physics.h"
+#include "platform/render/renderer.h"
+#include "platform/scene/layers.h"
+#include "units/player.h"
+#include "units/player_state.h"
+
+namespace Tessar {
+
+using platform::Ref;
+using platform::SceneObject;
+using platform::Transform;
+using platform::Vector3;
+
+namespace {
+
+Ref<SceneObject> MakePart(const platform::AssetRef<platform::Template>& part, Ref<Transform> parent) {
+    auto copy = part ? part->Instantiate(parent) : SceneObject::Create("Effect", parent);
+    copy->transform()->SetLocalPosition({});
+    copy->transform()->SetLocalRotation({});
+    copy->transform()->SetLocalScale(Vector3(1));
+    return copy;
+}
+
+void SetWidth(SceneObject& piece, float width) {
+    if (auto renderer = piece.GetComponent<platform::LineRenderer>()) renderer->startWidth = renderer->endWidth = width;
+}
+
+} // namespace
+
+LaserLine::LaserLine(LaserCurve& owner, Ref<Transform> firePoint)
+    : root(SceneObject::Create("LaserLine", firePoint)), laserData(owner.calcLaserData), owner_(&owner) {
+    auto& parts = owner.laserCurveData;
+    startEffect = MakePart(parts.startEffect, root->transform());
+    line = MakePart(parts.lineEffect, root->transform());
+    endEffect = MakePart(parts.endEffect, root->transform());
+    _zOriginValue = std::max(line->transform()->lossyScale().z, 1e-4f);
+    line->SetActive(false);
+    endEffect->SetActive(false);
+    _lineList.Init(line, root->transform());
+    _connectFxList.Init(endEffect, root->transform());
+    _endFxList.Init(endEffect, root->transform());
+}
+
+void LaserLine::Dispose() {
+    if (root) root->Destroy();
+}
+
+void LaserLine::ShowLine() {
+    root->SetActive(true);
+    _lineList.Hide();
+    _connectFxList.Hide();
+    _endFxList.Hide();
+    _checkDamageTimer = 0;
+    laserData = owner_->calcLaserData;
+}
+
+void LaserLine::HideLine() { root->SetActive(false); }
+
+void LaserLine::SetLaseWidth(float width) {
+    for (auto& piece : _lineList.All()) SetWidth(*piece, width);
+}
+
+void LaserLine::CreateLine(bool changeWidth) {
+    Trace();
+    Draw(changeWidth);
+    bool single = owner_->laserCurveData.laserType == LaserType::SINGLETYPE;
+    _checkDamageTimer += platform::time::Delta();
+    if (_checkDamageTimer < (single ? 0.1f : laserData.damageCheckInterval)) return;
+    _checkDamageTimer = 0;
+    if (!single && owner_->laserCurveData.isPlayerLaser && !PayForTick()) return;
+    FindTargets();
+    Hurt();
+}
+
+void LaserLine::Trace() {
+    bool isPlayer = owner_->laserCurveData.isPlayerLaser;
+    platform::physics::Filter path{platform::layers::Set({GameLayer::Wall})};
+    if (isPlayer && !laserData.isThroughEnemy) path.layers |= platform::layers::Set({GameLayer::Enemy});
+    if (!isPlayer) path.layers |= platform::layers::Set({GameLayer::Player});
+    if (!laserData.isThroughDecorate) path.layers |= platform::layers::Set({GameLayer::Decorate});
+
+    auto from = startEffect->transform()->position();
+    auto direction = startEffect->transform()->forward();
+    _laserLinePoint.assign(1, from);
+    for (float left = laserData.laserLenght; left > 0;) {
+        auto hit = platform::physics::Raycast(from, direction, left, path);
+        _laserLinePoint.push_back(hit ? hit->point : from + direction * left);
+        if (!hit || !laserData.isReflect || hit->collider->gameObject()->tag() != GameTag::Wall) break;
+        if (hit->distance < 1e-3f) break; // caught in a corner
+        direction = platform::Normalize(glm::reflect(direction, hit->normal));
+        from = hit->point;
+        left -= hit->distance;
+    }
+}
+
+void LaserLine::Draw(bool changeWidth) {
+    size_t pieces = _laserLinePoint.size() - 1;
+    for (size_t i = 0; i < pieces; ++i) {
+        auto from = _laserLinePoint[i], to = _laserLinePoint[i + 1];
+        auto& piece = _lineList.At(i);
+        piece.place().SetPosition(from);
+        piece.place().SetLocalScale({1, 1, platform::Distance(from, to) / _zOriginValue});
+        piece.place().LookAt(to);
+        if (!changeWidth) SetWidth(piece, owner_->laserCurveData.laserWidth * 0.8f);
+        piece.SetActive(true);
+        auto& end = _connectFxList.At(i);
+        end.place().SetPosition(to);
+        end.SetActive(true);
+    }
+    _lineList.Hide(pieces);
+    _connectFxList.Hide(pieces);
+}
+
+// The hero on foot pays for each beam that he holds. Without the energy he stops.
+bool LaserLine::PayForTick() {
+    auto hero = GameContext::hero;
+    if (!hero || hero->PlayerCarrier) return true;
+    float cost = owner_->laserCurveData.laserCost;
+    if (static_cast<float>(hero->propertyMgr->UnitProperty.ep) < cost) {
+        hero->FSM->SetTrigger(FSM::Player::PlayerFSMParam::Idle, true);
+        return false;
+    }
+    hero->CostEnergy(platform::ToInt(cost));
+    return true;
+}
+
+void LaserLine::FindTargets() {
+    _damageUnits.clear();
+    _damageDecorates.clear();
+    platform::physics::Filter filter{platform::layers::Set({GameLayer::Decorate}), true, true};
+    filter.layers |= laserData.isPlayerLaser ? platform::layers::Set({GameLayer::Enemy})
+                                             : platform::layers::Set({GameLayer::Player, GameLayer::Pet});
+    for (size_t i = 0; i + 1 < _laserLinePoint.size(); ++i) {
+        auto from = _laserLinePoint[i], way = _laserLinePoint[i + 1] - from;
+        float length = platform::Length(way);
+        Vector3 half{owner_->laserCurveData.laserDamageWidth * 0.5f, 1, length * 0.5f};
+        for (auto& hit : platform::physics::BoxCastAll(from, half, platform::LookRotation(way), way, length, filter)) {
+            auto object = hit.collider->gameObject();
+            auto& tag = object->tag();
+            if (tag == GameTag::Breakable) {
+                auto prop = object->GetComponent<Decorate>();
+                if (prop && object->activeInHierarchy() && std::ranges::find(_damageDecorates, prop) == _damageDecorates.end())
+                    _damageDecorates.push_back(prop);
+            } else if (tag == GameTag::Enemy && EnemyManager::Exist()) {
+                auto enemy = EnemyManager::Instance().GetEnemyByObj(object);
+                if (enemy && enemy->bIsActive && enemy->IsAlive() && std::ranges::find(_damageUnits, enemy) == _damageUnits.end())
+                    _damageUnits.push_back(enemy);
+            } else if (tag == GameTag::Player && GameContext::hero) {
+                _damageUnits.push_back(GameContext::hero);
+            } else if (tag == GameTag::Pet) {
+                if (auto pet = PetManager::Instance().GetPetByObj(object)) _damageUnits.push_back(pet);
+            }
+        }
+    }
+}
+
+void LaserLine::Hurt() {
+    _endFxList.Hide();
+    Battle::Damage damage; // one for all of this tick
+    damage.SetProp(laserData.damageProperty).UpdateCrit().SetSource(owner_->source);
+    damage.NatureDamageProperty = laserData.natureDamageProperty;
+    int total = damage.CalcTotalDamage();
+
+    size_t effects = 0;
+    auto showAt = [&](Vector3 position) {
+        auto& effect = _endFxList.At(effects++);
+        effect.place().SetPosition(position);
+        effect.SetActive(true);
+    };
+    for (auto& unit : std::vector(_damageUnits)) {
+        if (!unit) continue;
+        Strike::HitUnit(damage, *unit, Ref(this));
+        if (unit && unit->transform()) showAt(unit->transform()->position());
+    }
+    for (auto& prop : std::vector(_damageDecorates)) {
+        if (!prop) continue;
+        showAt(prop->transform()->position());
+        Strike::HitDecorate(*prop, total, owner_->source);
+    }
+}
+
+} // namespace Tessar

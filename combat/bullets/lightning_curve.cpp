@@ -1,0 +1,69 @@
+#include "combat/bullets/lightning_curve.h"
+
+#include "app/audio_manager.h"
+#include "combat/buff.h"
+#include "combat/bullets/lightning_line.h"
+#include "platform/assets/template.h"
+#include "units/unit.h"
+
+namespace Tessar {
+
+using platform::Ref;
+using platform::Transform;
+
+LightningCurve::LightningCurve() = default;
+LightningCurve::~LightningCurve() = default;
+
+void LightningCurve::InitBulletCurve(Ref<Transform> eulerBase, Ref<Transform> newFirePoint, bool player, float fireOff, bool once) {
+    BulletCurveBase::InitBulletCurve(eulerBase, newFirePoint, player, fireOff, once);
+    isPlayer = player;
+    isShooting = false;
+    FirePoint = newFirePoint;
+    AttachTo(FirePoint);
+    auto& data = lightCurveData;
+    using Part = platform::AssetRef<platform::Template>;
+    if (!data.startEffect) data.startEffect = Part("Prefabs/Effect/LaserStartEffect.prefab");
+    if (!data.lightLine) data.lightLine = Part("Prefabs/Effect/LaserLine.prefab");
+    if (!data.endEffect) data.endEffect = Part("Prefabs/Effect/LaserEndEffect.prefab");
+}
+
+void LightningCurve::CalcLightningData() {
+    auto& data = calcLightData;
+    data = {lightCurveData.searchNum, lightCurveData.searchRange, lightCurveData.damageInterval, {}, {}};
+    data.damageProperty.AddAtk(damageAttr, lightCurveData.lightningDamage, false);
+    data.natureDamageProperty = data.damageProperty;
+    if (!source || isolated) return;
+    data.damageProperty = data.damageProperty + source->DamageProperty();
+    data.natureDamageProperty = data.natureDamageProperty + source->NatureDamageProperty();
+    if (source->buffMgr) data.searchNum += source->buffMgr->GetIntValueByType(Buff::BuffType::Bullet_Number);
+}
+
+void LightningCurve::CreateLightningLine() {
+    CalcLightningData();
+    if (!lightningLine || !lightningLine->gameObject) lightningLine = platform::Make<LightningLine>(*this);
+    lightningLine->ShowLightingLine();
+    isShooting = true;
+    StopSound();
+    seIndex = AudioManager::Instance().PlaySE(GetSEIndexByType(), true);
+}
+
+void LightningCurve::HideLightningLine() {
+    isShooting = false;
+    if (lightningLine && lightningLine->gameObject) lightningLine->HideLightningLine();
+    StopSound();
+}
+
+void LightningCurve::OnFrame() {
+    if (isShooting && lightningLine && lightningLine->gameObject) lightningLine->UpdateLightningLine();
+}
+
+void LightningCurve::OnDisable() { StopSound(); }
+
+void LightningCurve::StopSound() {
+    if (AudioManager::Exist()) AudioManager::Instance().StopSEByIndex(std::exchange(seIndex, -1));
+}
+
+} // namespace Tessar
+
+RECORD(Tessar::LightningCurveData)
+RECORD(Tessar::LightningCurve)

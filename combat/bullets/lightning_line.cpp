@@ -1,0 +1,172 @@
+#include "combat/bullets/lightning_line.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/game_context.h"
+#include "app/scene_main.h"
+#include "combat/bullets/strike.h"
+#include "combat/property.h"
+#include "dungeon/decorate.h"
+#include "enemies/enemy.h"
+#include "enemies/enemy_manager.h"
+#include "foundation/fsm.h"
+#include "foundation/game_const.h"
+#include "platform/assets/template.h"
+#include "platform/core/time.h"
+#include "platform/physics/physics.h"
+#include "platform/render/renderer.h"
+#include "platform/render/shader_kind.h"
+#include "platform/scene/layers.h"
+#include "units/player.h"
+#include "units/player_state.h"
+
+namespace Tessar {
+
+using platform::Ref;
+using platform::SceneObject;
+using platform::Vector3;
+
+namespace {
+
+constexpr float PropRange = 1; // from the muzzle
+
+Ref<SceneObject> MakePart(const platform::AssetRef<platform::Template>& part, Ref<platform::Transform> parent) {
+    auto copy = part ? part->Instantiate(parent) : SceneObject::Create("Effect", parent);
+    copy->SetActive(false);
+    return copy;
+}
+
+} // namespace
+
+LightningLine::LightningLine(LightningCurve& curve)
+    : gameObject(SceneObject::Create("Ligtning", curve.FirePoint)), owner(&curve) {
+    auto& parts = curve.lightCurveData;
+    auto place = gameObject->transform();
+    startEffect = MakePart(parts.startEffect, place);
+    lineFxList.Init(MakePart(parts.lightLine, place), place);
+    endFxList.Init(MakePart(parts.endEffect, place), place);
+    zOriginVal = std::max(place->lossyScale().z, 1e-4f);
+}
+
+void LightningLine::ShowLightingLine() {
+    damageTimer = 0;
+    damageUnitList.clear();
+    damageDecorateList.clear();
+    lineFxList.Hide();
+    endFxList.Hide();
+    lightingData = owner->calcLightData;
+    gameObject->SetActive(true);
+    startEffect->SetActive(true);
+}
+
+void LightningLine::UpdateLightningLine() {
+    Prune();
+    Acquire();
+    Draw();
+    FindDecorates();
+    damageTimer += platform::time::Delta();
+    if (damageTimer <= lightingData.damageInterval) return;
+    damageTimer = 0;
+    if (!owner->isPlayer || PayForTick()) Hurt();
+}
+
+float LightningLine::DistanceTo(const Enemy& enemy) const {
+    return platform::Distance(owner->transform()->position(), enemy.transform()->position());
+}
+
+bool LightningLine::InFront(const Enemy& enemy) const {
+    auto way = enemy.transform()->position() - owner->transform()->position();
+    return glm::dot(way, owner->transform()->forward()) >= 0;
+}
+
+void LightningLine::Prune() {
+    std::erase_if(damageUnitList, [&](auto& enemy) {
+        return !enemy || !enemy->transform() || !enemy->IsAlive() || !enemy->bIsActive ||
+               DistanceTo(*enemy) > lightingData.searchRange || !InFront(*enemy);
+    });
+}
+
+// The farthest come first, as long as neither wall nor prop is in between.
+void LightningLine::Acquire() {
+    int missing = lightingData.searchNum - static_cast<int>(damageUnitList.size());
+    if (missing <= 0 || !EnemyManager::Exist()) return;
+    auto muzzle = startEffect->transform()->position();
+    platform::physics::Filter cover{platform::layers::Set({GameLayer::Wall, GameLayer::Decorate})};
+    std::vector<std::pair<float, Ref<Enemy>>> candidates;
+    for (auto& enemy : EnemyManager::Instance().GetAliveEnemies()) {
+        float distance = DistanceTo(*enemy);
+        if (distance > lightingData.searchRange || (owner->isPlayer && !InFront(*enemy))) continue;
+        if (std::ranges::find(damageUnitList, enemy) != damageUnitList.end()) continue;
+        auto way = enemy->transform()->position() - muzzle;
+        if (!platform::physics::Raycast(muzzle, way, platform::Length(way), cover)) candidates.emplace_back(distance, enemy);
+    }
+    std::ranges::stable_sort(candidates, std::greater(), &std::pair<float, Ref<Enemy>>::first);
+    for (auto& [distance, enemy] : candidates)
+        if (missing-- > 0) damageUnitList.push_back(enemy);
+}
+
+void LightningLine::Draw() {
+    auto from = owner->FirePoint->position();
+    for (size_t i = 0; i < damageUnitList.size(); ++i) {
+        auto way = damageUnitList[i]->transform()->position() - from;
+        float length = platform::Length(way) / zOriginVal;
+        auto& line = lineFxList.At(i);
+        line.place().SetLocalScale({1, 1, length});
+        line.place().SetRotation(platform::LookRotation({way.x, 0, way.z}));
+        auto renderer = line.GetComponent<platform::LineRenderer>();
+        auto look = renderer ? renderer->SharedMaterial() : nullptr;
+        if (look && look->shader == "AI/AI_Anim" && length > 0)
+            renderer->material()->SetTextureScale(platform::PropertyId("_maps"), {1 / length, 1});
+        line.SetActive(true);
+    }
+    lineFxList.Hide(damageUnitList.size());
+}
+
+void LightningLine::FindDecorates() {
+    damageDecorateList.clear();
+    auto muzzle = startEffect->transform()->position();
+    for (auto& prop : SceneMain::Instance().SceneDecorates) {
+        if (!prop || platform::Distance(prop->transform()->position(), muzzle) > PropRange) continue;
+        if (prop->type != DecorateType::Breakable || prop->curHp > 0) damageDecorateList.push_back(prop);
+    }
+}
+
+// The hero pays only when he hits somebody, but must be able to.
+bool LightningLine::PayForTick() {
+    auto hero = GameContext::hero;
+    if (!hero) return true;
+    if (hero->propertyMgr->UnitProperty.ep < hero->EpCost()) {
+        hero->FSM->SetTrigger(FSM::Player::PlayerFSMParam::Idle, true);
+        return false;
+    }
+    if (!damageUnitList.empty()) hero->CostEnergy(hero->EpCost());
+    return true;
+}
+
+void LightningLine::Hurt() {
+    endFxList.Hide();
+    Battle::Damage damage; // one for all of this tick
+    damage.SetProp(lightingData.damageProperty).UpdateCrit().SetSource(owner->source);
+    damage.NatureDamageProperty = lightingData.natureDamageProperty;
+    int total = damage.CalcTotalDamage();
+
+    size_t effects = 0;
+    auto showAt = [&](Vector3 position) {
+        auto& effect = endFxList.At(effects++);
+        effect.place().SetPosition(position);
+        effect.SetActive(true);
+    };
+    for (auto& enemy : std::vector(damageUnitList)) {
+        if (!enemy) continue;
+        Strike::HitUnit(damage, *enemy, Ref(this));
+        if (enemy && enemy->transform()) showAt(enemy->transform()->position() + Vector3(0, 1, 0));
+    }
+    for (auto& prop : std::vector(damageDecorateList)) {
+        if (!prop) continue;
+        showAt(prop->transform()->position());
+        Strike::HitDecorate(*prop, total, owner->source);
+    }
+}
+
+} // namespace Tessar

@@ -1,0 +1,179 @@
+#include "combat/bullets/store_force_curve_fire.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/audio_manager.h"
+#include "app/game_context.h"
+#include "app/scene_main.h"
+#include "combat/bullets/strike.h"
+#include "dungeon/decorate.h"
+#include "enemies/enemy.h"
+#include "enemies/enemy_manager.h"
+#include "foundation/game_util.h"
+#include "platform/assets/template.h"
+#include "platform/core/time.h"
+#include "platform/particles/particle_system.h"
+#include "units/player.h"
+
+namespace Tessar {
+
+using platform::Ref;
+using platform::SceneObject;
+using platform::Transform;
+using platform::Vector3;
+
+namespace {
+
+constexpr float DamageInterval = 0.1f; // seconds
+constexpr float NearRange = 1;         // within it the direction doesn't matter
+
+float AngleTo(Vector3 way, Vector3 forward) {
+    return std::acos(std::clamp(glm::dot(platform::Normalize(way), forward), -1.0f, 1.0f)) * 57.29578f;
+}
+
+} // namespace
+
+void StoreForceCurveFire::BeginToStoreForce() {
+    auto& data = bulletCurveData_;
+    CalcCurveProperty(data.bulletGroupData, data.bulletNum, data.bulletInterval, data.randomAngel);
+    InitFireEffects(curveProperty.bulletNum, curveProperty.bulletGroupData.curveAngel);
+    isStoringForce = true;
+    for (auto& jet : checkModels) SetLooping(jet, true);
+    _checkTimer = 0;
+    _egCostTimer = 1;
+}
+
+void StoreForceCurveFire::InitFireEffects(int bulletNum, float curveAngel) {
+    for (auto& jet : checkModels)
+        if (jet.fxObj) jet.fxObj->Destroy();
+    checkModels.clear();
+    for (int i = 0; i < bulletNum; ++i) {
+        auto jet = _fireEffect ? _fireEffect->Instantiate(transform()) : SceneObject::Create("Fire", transform());
+        float place = static_cast<float>(i) - static_cast<float>(bulletNum - 1) / 2;
+        jet->transform()->SetLocalPosition({});
+        jet->transform()->SetLocalEulerAngles({0, place * curveAngel * 0.5f, 0});
+        jet->SetActive(false);
+        checkModels.push_back({_checkDisPerFire, curveAngel, jet});
+    }
+}
+
+void StoreForceCurveFire::SetLooping(const FxCheckModel& jet, bool on) {
+    if (!jet.fxObj) return;
+    for (auto& particles : jet.fxObj->GetComponentsInChildren<platform::ParticleSystem>(true)) particles->looping = on;
+}
+
+void StoreForceCurveFire::OnFrame() {
+    if (!isStoringForce) return;
+    storingTime += platform::time::Delta(); // goes on from one hold to the next: only the first has to warm up
+    if (storingTime < storeCurveData.storeTime) return;
+    CheckEnemyCost();
+    ShowFireEffect();
+    CheckDamage();
+    if (!isStoringForce || std::exchange(hasShowSE, true)) return;
+    playSeIndex = AudioManager::Instance().PlaySE(GetSEIndexByType(), true);
+}
+
+void StoreForceCurveFire::ShowFireEffect() {
+    for (auto& jet : checkModels) {
+        if (!jet.fxObj) continue;
+        jet.fxObj->SetActive(true);
+        auto particles = jet.fxObj->GetComponentInChildren<platform::ParticleSystem>();
+        if (particles && !particles->IsPlaying()) particles->Play();
+    }
+}
+
+void StoreForceCurveFire::ExitToStoreForce() {
+    isStoringForce = false;
+    HideFireEffect();
+    if (owner) owner->OnStoreOver(false);
+}
+
+void StoreForceCurveFire::HideFireEffect() {
+    hasShowSE = false;
+    StopSound();
+    for (auto& jet : checkModels)
+        if (jet.fxObj && jet.fxObj->activeSelf()) SetLooping(jet, false);
+}
+
+void StoreForceCurveFire::StopSound() {
+    if (AudioManager::Exist()) AudioManager::Instance().StopSEByIndex(std::exchange(playSeIndex, -1));
+}
+
+void StoreForceCurveFire::OnDisable() {
+    for (auto& jet : checkModels)
+        if (jet.fxObj) jet.fxObj->SetActive(false);
+    StopSound();
+    hasShowSE = false;
+}
+
+void StoreForceCurveFire::CheckEnemyCost() {
+    if (!bulletCurveData_.bulletGroupData.isPlayerBullet || !owner || !owner->NeedCheckEpCost()) return;
+    _egCostTimer += platform::time::Delta();
+    if (_egCostTimer < storeCurveData.costCheckTimer) return;
+    _egCostTimer = 0;
+    int cost = owner->GetOwnerEpCost();
+    if (owner->GetOwnerEnergy() >= cost) owner->CostOnwerEnergy(cost);
+}
+
+void StoreForceCurveFire::CheckDamage() {
+    _checkTimer += platform::time::Delta();
+    if (_checkTimer < DamageInterval) return;
+    _checkTimer = 0;
+    if (!EnemyManager::Exist()) return;
+    bool isPlayer = bulletCurveData_.bulletGroupData.isPlayerBullet;
+    for (auto& jet : std::vector(checkModels)) { // who is hit may end the flame
+        if (!jet.fxObj) continue;
+        if (isPlayer) HurtEnemies(jet);
+        else HurtHero(jet);
+    }
+    HurtDecorates();
+}
+
+Battle::Damage StoreForceCurveFire::MakeDamage() const {
+    auto& data = curveProperty.bulletGroupData;
+    Battle::Damage damage;
+    damage.SetProp(data.damageProperty).UpdateCrit().SetSource(source);
+    damage.NatureDamageProperty = data.natureDamageProperty;
+    return damage;
+}
+
+void StoreForceCurveFire::HurtEnemies(const FxCheckModel& jet) {
+    auto from = transform()->position(), forward = jet.fxObj->transform()->forward();
+    std::vector<Ref<Enemy>> hit;
+    for (auto& enemy : EnemyManager::Instance().GetAliveEnemies()) {
+        auto way = enemy->transform()->position() - from;
+        float distance = platform::Length(way);
+        if (distance < jet.checkDis && (distance <= NearRange || AngleTo(way, forward) <= jet.checkAngel * 0.5f))
+            hit.push_back(enemy);
+    }
+    for (auto& enemy : hit) {
+        auto damage = MakeDamage();
+        if (enemy) Strike::HitUnit(damage, *enemy, Ref<BulletCurveBase>(this));
+    }
+}
+
+void StoreForceCurveFire::HurtHero(const FxCheckModel& jet) {
+    if (!GameUtil::CheckPlayerTag()) return;
+    auto way = GameContext::hero->transform()->position() - transform()->position();
+    if (platform::Length(way) >= jet.checkDis) return;
+    if (AngleTo(way, jet.fxObj->transform()->forward()) > jet.checkAngel * 0.5f) return;
+    auto damage = MakeDamage();
+    GameContext::hero->TakeDamage(damage);
+}
+
+void StoreForceCurveFire::HurtDecorates() {
+    auto from = transform()->position(), forward = transform()->forward();
+    for (auto& prop : std::vector(SceneMain::Instance().SceneDecorates)) {
+        if (!prop) continue;
+        auto way = prop->transform()->position() - from;
+        float distance = platform::Length(way);
+        if (distance > _checkDisPerFire) continue;
+        if (distance > NearRange && AngleTo(way, forward) >= _checkAnglePerFire * 0.5f) continue;
+        if (Strike::CanHit(*prop)) Strike::HitDecorate(*prop, MakeDamage().CalcTotalDamage(), source);
+    }
+}
+
+} // namespace Tessar
+
+RECORD(Tessar::StoreForceCurveFire)

@@ -1,0 +1,25 @@
+#include "combat/bullets/strike.h"
+
+#include "dungeon/decorate.h"
+#include "units/unit.h"
+
+namespace Tessar {
+
+using platform::Ref;
+
+void Strike::HitUnit(Battle::Damage& damage, Unit& unit, std::any hitter) {
+    if (damage.source) damage.source->TriggerSkill(TriggerSkillType::BulletHit, {&damage, Ref<Unit>(&unit), std::move(hitter)});
+    unit.TakeDamage(damage);
+}
+
+bool Strike::CanHit(const Decorate& prop) { return prop.init && prop.curHp > 0 && prop.IsInCurrentRoom(); }
+
+void Strike::HitDecorate(Decorate& prop, int force, Ref<Unit> source) {
+    if (prop.type != DecorateType::Breakable) return prop.Hit(force);
+    prop.curHp -= static_cast<float>(force);
+    if (prop.curHp > 0) return;
+    prop.BreakDecorate(force);
+    if (source) source->TriggerSkill(TriggerSkillType::KillUnit, {Ref<Decorate>(&prop)});
+}
+
+} // namespace Tessar
