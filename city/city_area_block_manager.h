@@ -22,6 +22,10 @@ struct NormalCityBattleGrid : ICityBattleGrid {
     std::vector<platform::Ref<NormalCityBattleGrid>> rangeBattleGrids; // the cells that are fought for together
 };
 
+struct CityMiddleBossBattleGrid : ICityBattleGrid {
+    int BossId = 0;
+};
+
 struct CityAreaBattleCtrl {
     platform::Ref<ICityBattleGrid> CurBattleArea; // where the hero fights; or null
 };

@@ -6,12 +6,25 @@
 
 namespace Tessar {
 
+// The door between two rooms.
+class Aisle : public platform::Tracked {
+public:
+    Direction dir = {};
+    Point pt; // its cell
+};
+
 // A room of a dungeon.
 class Room : public EngineNative::EngineObject {
 public:
     Tessar::RoomStyle RoomStyle = {};
     Point pt;                 // lowest cell
     int SizeX = 1, SizeY = 1; // cells
+    platform::Own<Aisle> PostAisle; // the way on; null in the last room
+};
+
+class BossRoom : public Room {
+public:
+    int BossId = 0;
 };
 
 } // namespace Tessar

@@ -15,6 +15,7 @@ public:
     std::shared_ptr<const EnemyConfig> enemyData_;
 
     const std::shared_ptr<const EnemyConfig>& GetEnemyData() const { return enemyData_; }
+    void SetSelected(bool flag); // shows that the hero aims at it
 };
 
 } // namespace Tessar

@@ -35,4 +35,6 @@ void Pet::OnDespwan() {
     gameObject()->SetActive(false);
 }
 
+void Pet::SetPetActiveState(bool flag) { gameObject()->SetActive(flag); }
+
 } // namespace Tessar

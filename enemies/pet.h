@@ -17,6 +17,7 @@ public:
     void InitComponents() override;
     virtual void OnSpwan(int skillId, int skillIndex);
     virtual void OnDespwan();
+    void SetPetActiveState(bool flag); // hides it together with the hero, and shows it again
 };
 
 } // namespace Tessar

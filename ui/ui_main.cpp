@@ -6,6 +6,7 @@
 
 #include "app/data/affix_config.h"
 #include "app/game_context.h"
+#include "combat/char_skill.h"
 #include "combat/part.h"
 #include "foundation/game_const.h"
 #include "foundation/virtual_joystick.h"
@@ -136,6 +137,15 @@ void UIMain::ShowCopyTime(bool show, const std::string& text) {
 platform::Ref<platform::Image> UIMain::SkillMask(int index) const {
     auto mask = transform()->Find(fmt::format("SmartPanel/SkillBtn{}/Skill", index + 1));
     return mask ? mask->gameObject()->GetComponent<platform::Image>() : nullptr;
+}
+
+void UIMain::SetSKillInfo(int index, const CharSkillBase& skill) {
+    auto button = transform()->Find(fmt::format("SmartPanel/SkillBtn{}", index));
+    if (!button) return;
+    SetSkillMaskEnable(index - 1, false);
+    button->gameObject()->SetActive(true);
+    if (auto icon = button->Find("Icon"))
+        if (auto image = icon->gameObject()->GetComponent<platform::Image>()) image->sprite = skill.GetSkillIcon();
 }
 
 void UIMain::SetSkillMaskEnable(int index, bool enable) {

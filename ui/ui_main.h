@@ -16,6 +16,7 @@ class Text;
 
 namespace Tessar {
 
+class CharSkillBase;
 class Part;
 
 // What the hero can do where he stands. While there is something, the fire button does it instead of firing.
@@ -58,6 +59,7 @@ public:
     void UpdateTzCoin(int tzCoin);
     void UpdateYzCoin(int yzCoin);
 
+    void SetSKillInfo(int index, const CharSkillBase& skill); // on button 1 or 2
     // Cooldown masks of the two skill buttons, counted from 0.
     void SetSkillMaskEnable(int index, bool enable);
     void FreshSkillCdMask(int index, float value); // the part that is still to come

@@ -5,7 +5,9 @@
 #include "app/data/player_config.h"
 #include "app/game.h"
 #include "app/game_context.h"
+#include "combat/affix_helper.h"
 #include "combat/property.h"
+#include "dungeon/dungeon.h"
 #include "foundation/cd_timer.h"
 #include "ui/ui.h"
 #include "ui/ui_hud.h"
@@ -19,7 +21,10 @@ public:
     using UnitState::UnitState;
     void OnEnter() override {
         UnitState::OnEnter();
-        FSM->Ctrl->SetFloatParam(PlayerFSMParam::ShieldWaitTime, GameContext::game->config.ShieldWaitTime);
+        float wait = GameContext::game->config.ShieldWaitTime;
+        if (platform::RefCast<Tessar::Player>(Owner))
+            wait += Battle::Affix::AffixHelper::GetFeatureFloatValue(Dungeon::CurrentAffixes(), AffixFeatureType::ShieldRecoverTime);
+        FSM->Ctrl->SetFloatParam(PlayerFSMParam::ShieldWaitTime, wait);
     }
 };
 
@@ -35,17 +40,22 @@ public:
         if (Owner->SuperShield()) return;
         _cdTimer.DoUpdate();
         if (_cdTimer.IsCD()) return;
-        auto& es = Owner->propertyMgr->UnitProperty.es;
-        es = std::min(es + 1, Owner->EsMax());
-        if (auto hud = UI::GetBehaviour<UIHUD>(UI::HUD))
-            hud->ShowMonsterEs(Owner->guid, true, Owner->transform()->position() + platform::Up * 2.0f, es, Owner->EsMax());
+        if (auto hero = platform::RefCast<Tessar::Player>(Owner)) {
+            hero->CostShild(-1);
+        } else {
+            auto& es = Owner->propertyMgr->UnitProperty.es;
+            es = std::min(es + 1, Owner->EsMax());
+            if (auto hud = UI::GetBehaviour<UIHUD>(UI::HUD))
+                hud->ShowMonsterEs(Owner->guid, true, Owner->transform()->position() + platform::Up * 2.0f, es, Owner->EsMax());
+        }
         _cdTimer.Start(SecondsForPoint());
     }
 
 private:
     // Every shield grows as fast as the hero's.
     float SecondsForPoint() const {
-        auto hero = GameContext::hero;
+        auto hero = platform::RefCast<Tessar::Player>(Owner);
+        if (!hero) hero = GameContext::hero;
         return hero && hero->playerConfig ? hero->playerConfig->playerProperty.shildRate : 0;
     }
 

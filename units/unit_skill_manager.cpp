@@ -54,6 +54,15 @@ platform::Ref<CharSkillBase> UnitSkillManager::GetSkillByIndex(int index) const 
     return nullptr;
 }
 
+platform::Own<CharSkillBase> UnitSkillManager::CreateSkillByIndex(int index) {
+    switch (index / 1000) {
+    case 1: return platform::Make<CharSkillRoll>(index, *this);
+    case 2: return platform::Make<CharSkillBullet>(index, *this);
+    case 3: return platform::Make<CharSkillSummon>(index, *this);
+    default: return nullptr;
+    }
+}
+
 bool UnitSkillManager::CanSkillUseByIndex(int index) const {
     return index >= 0 && index < static_cast<int>(_charSkillList.size()) && !_charSkillList[index]->CDTimer.IsCD();
 }

@@ -32,7 +32,7 @@ struct CarrierCo : platform::Asset {
     float carrierRotateSped = 0;    // degrees a second, the base
     float batteryRotateSpd = 0;     // degrees a second, the turret
     float screenShockRate = 0;
-    Carrier::CarrierBaseType CarrierBaseType = {};
+    Tessar::Carrier::CarrierBaseType CarrierBaseType = {};
     std::string carrierBasePath;    // models
     std::string carrierDieBasePath; // of the wreck
     std::vector<WeaponOverrideAnimInfo> baseOverrideAnimInfo;

@@ -1,0 +1,415 @@
+#include "units/player.h"
+
+#include <algorithm>
+
+#include "app/audio_manager.h"
+#include "app/data/carrier_co.h"
+#include "app/data/player_config.h"
+#include "app/data/weapon_data.h"
+#include "app/game.h"
+#include "app/game_context.h"
+#include "app/resource_manager.h"
+#include "combat/buff.h"
+#include "combat/bullets/bullet_group_manager.h"
+#include "combat/char_skill.h"
+#include "combat/property.h"
+#include "combat/shield_ctrl.h"
+#include "combat/weapon_base.h"
+#include "combat/weapon_ctrl.h"
+#include "enemies/pet.h"
+#include "enemies/pet_manager.h"
+#include "foundation/event_dispatcher.h"
+#include "foundation/fsm.h"
+#include "foundation/input_ctrl.h"
+#include "platform/animation/animator.h"
+#include "platform/assets/template.h"
+#include "platform/core/time.h"
+#include "platform/particles/particle_system.h"
+#include "units/carrier.h"
+#include "units/model_render_ctrl.h"
+#include "units/player_fsm.h"
+#include "units/player_guide_ctrl.h"
+#include "units/player_skill_manager.h"
+#include "units/player_state.h"
+#include "units/unit_physics.h"
+
+namespace Tessar {
+
+using FSM::Player::PlayerFSMParam;
+using platform::Ref;
+using platform::SceneObject;
+using platform::Vector3;
+
+namespace {
+
+Ref<SceneObject> Copy(const std::string& path, Ref<platform::Transform> parent = nullptr) {
+    auto prefab = ResourceManager::Instance().SyncLoad<platform::Template>(path);
+    return prefab ? prefab->Instantiate(parent) : nullptr;
+}
+
+void ShowPets(bool show) {
+    if (!PetManager::Exists()) return;
+    for (auto& pet : PetManager::Instance().GetPetList()) pet->SetPetActiveState(show);
+}
+
+} // namespace
+
+Player::Player() = default;
+Player::~Player() = default;
+
+// ---- set-up
+
+void Player::InitComponents() {
+    Unit::InitComponents();
+    if (auto model = transform()->GetChild(1)) SetUnitModel(model->gameObject());
+    playerConfig = ResourceManager::Instance().SyncLoad<PlayerConfig>("Prefabs/Config/Player/PlayerConfig1.asset");
+    propertyMgr = std::make_unique<Property::PlayerPropertyMgr>();
+    propertyMgr->InitByUnitId(1);
+
+    SetAnimator();
+    if (Animator) {
+        overrideController = platform::AnimatorController::MakeOverride(Animator->controller);
+        Animator->SetController(overrideController);
+    }
+    if (auto smoke = Copy("Prefabs/Effect/Run_Smoke.prefab", transform())) {
+        smoke->transform()->SetLocalPosition(Vector3(0));
+        smoke->transform()->SetLocalEulerAngles(Vector3(0));
+        smoke->SetActive(false);
+        runSmoke_ = smoke->GetComponentInChildren<platform::ParticleSystem>(true);
+    }
+    FindModelParts();
+
+    CostEnergy(0);
+    CostHealth(0);
+    CostShild(0);
+    canHurt = true;
+    shieldProtect = false;
+    hurtTimer = _hpRecoverTime = _epRecoverTime = 0;
+
+    WeaponCtrl = std::make_unique<Tessar::WeaponCtrl>(this);
+    WeaponCtrl->UpdateWeaponTransform();
+    ShieldCtrl = std::make_unique<Tessar::ShieldCtrl>(this);
+    ShieldCtrl->Init();
+    PlayerGuideCtrl = std::make_unique<Tessar::PlayerGuideCtrl>(this);
+    MakeSkills();
+
+    eventDispatcher->Add(Event::EventType::HpUpdate, {this, &Player::OnHpUpdate});
+    eventDispatcher->Add(Event::EventType::BuffUpdate, {this, &Player::OnBuffUpdate});
+}
+
+// What hangs on the model, and so changes with it.
+void Player::FindModelParts() {
+    RenderCtrl = std::make_unique<ModelRenderCtrl>(this);
+    RenderCtrl->Init();
+    auto flash = UnitModel->transform()->Find("flash");
+    _flashParticle = flash ? flash->gameObject()->GetComponent<platform::ParticleSystem>() : nullptr;
+}
+
+void Player::MakeSkills() {
+    unitSkillMngr = std::make_unique<PlayerSkillManager>(this);
+    if (!playerConfig) return;
+    for (int id : playerConfig->skillId) unitSkillMngr->AddSkill(unitSkillMngr->CreateSkillByIndex(id));
+}
+
+void Player::InitFSM() {
+    Unit::InitFSM();
+    FSM->SetLayerFSM(0, platform::Make<Tessar::FSM::Player::PlayerFSM>(0, this));
+    FSM->SetLayerFSM(1, platform::Make<Tessar::FSM::Player::PlayerCommandFSM>(0, this));
+    FSM->Start();
+}
+
+void Player::DoStart() {
+    WeaponCtrl->InitialWeapon();
+    InputCtrl::Instance().Init();
+}
+
+// ---- each frame
+
+void Player::DoUpdate() {
+    HandleInput();
+    Unit::DoUpdate();
+    UpdateShake();
+    UpdateProtector();
+    UpdateAffixRecovery();
+    UpdateReserveTurn();
+    UpdateHurtProtection();
+    UpdateCombo();
+    UpdateSuperShield();
+    PlayerGuideCtrl->DoUpdate();
+}
+
+void Player::UpdateShake() {
+    if (_shakeTime <= 0) return;
+    constexpr float Speed = 5, Farthest = 0.05f;
+    auto model = UnitModel->transform();
+    _shakeTime -= platform::time::Delta();
+    if (_shakeTime <= 0) return model->SetLocalPosition(Vector3(0));
+    Vector3 at = model->localPosition();
+    at.z += platform::time::Delta() * static_cast<float>(_shakeDir) * Speed;
+    if (at.z >= Farthest) _shakeDir = -1;
+    if (at.z <= -Farthest) _shakeDir = 1;
+    at.z = std::clamp(at.z, -Farthest, Farthest);
+    model->SetLocalPosition(at);
+}
+
+void Player::UpdateProtector() {
+    constexpr float Reach = 1.2f;
+    if (buffMgr->HasBuffType(Buff::BuffType::ST_Protect) && buffMgr->HasBuffType(Buff::BuffType::ST_CloseAtkRebound))
+        BulletGroupManager::Instance().BounceBullet(transform()->position(), Reach);
+}
+
+void Player::UpdateReserveTurn() {
+    if (!needReserveTurn) return;
+    followTurnTime -= platform::time::Delta();
+    if (followTurnTime > 0) return;
+    followTurnTime = 0;
+    needReserveTurn = false;
+    SetAtkAniLoopState(false);
+    Physics->TurnTo(TurnType::FollowMoving, 0);
+}
+
+void Player::UpdateCombo() {
+    constexpr float Patience = 0.5f;
+    if (!IsInCombo || !CountComboTimer) return;
+    ComboTimer += platform::time::Delta();
+    if (ComboTimer >= Patience) ResetComboState();
+}
+
+void Player::CheckMoveAnim() {
+    if (!UnitModel->activeSelf() || !_enableInput || !Animator) return;
+    bool moving = Physics->Moving();
+    if (!moving && runSmoke_ && runSmoke_->gameObject()->activeSelf()) OnHideSmoke();
+    float speed = GetAniFloat("Speed");
+    if ((moving ? speed < 0.1f : speed > 0.1f) && !Animator->InTransition(0)) SetAniFloat("Speed", moving ? 1.0f : 0.0f);
+}
+
+// ---- what he can do now
+
+bool Player::CanWalk() const {
+    if (IsPringSkill) return false;
+    return !PlayerCarrier || PlayerCarrier->CarrierLogic.CanMove;
+}
+
+bool Player::CanAttack() const {
+    if (PlayerCarrier) return PlayerCarrier->CarrierLogic.CanAttack;
+    auto weapon = WeaponCtrl->GetCurWeapon();
+    return weapon && weapon->CanAttack();
+}
+
+bool Player::CanTurnImmdiately() const {
+    return GameContext::game->config.playerTurnInTime && !GetTarget() && FSM->IsInState(PlayerState::IDLE);
+}
+
+bool Player::CanUseSkill(int index) const {
+    return !FSM->IsInState(PlayerState::SKILL) && unitSkillMngr->CanSkillUseByIndex(index) && !PlayerCarrier;
+}
+
+bool Player::CanSwitch() const { return WeaponCtrl->HasWeapon(1); }
+bool Player::EgEnough() const { return propertyMgr->UnitProperty.ep >= EpCost(); }
+
+// ---- attacks
+
+void Player::SetPlayerMoveRate(float rate, float moveAniRate) {
+    auto& properties = static_cast<Property::PlayerPropertyMgr&>(*propertyMgr);
+    properties.UnitProperty.mvSpd = properties.PlayerProperty.mvSpd * rate;
+    SetAniFloat("AttackMoveSpeed", moveAniRate);
+}
+
+void Player::ResetPlayerMoveAniRate() {
+    if (PlayerCarrier) return;
+    auto& properties = static_cast<Property::PlayerPropertyMgr&>(*propertyMgr);
+    properties.UnitProperty.mvSpd = properties.PlayerProperty.mvSpd;
+    if (auto weapon = WeaponCtrl->GetCurWeapon()) SetAniFloat("AttackMoveSpeed", weapon->GetWeaponNormalMoveSpeedRate());
+}
+
+void Player::SetAtkAniLoopState(bool flag) {
+    SetAniBool("IsInLooping", flag);
+    if (flag) return;
+    ResetPlayerMoveAniRate();
+    auto weapon = WeaponCtrl->GetCurWeapon();
+    auto animator = weapon ? weapon->gameObject()->GetComponentInChildren<platform::Animator>() : nullptr;
+    if (animator && !animator->IsInState("AttackEnd")) animator->Play("AttackEnd");
+}
+
+void Player::SetReserveTurn(float time) {
+    needReserveTurn = true;
+    followTurnTime = time;
+}
+
+void Player::SetPlayerCombo() {
+    IsInCombo = CountComboTimer = true;
+    ComboTimer = 0;
+}
+
+void Player::ResetComboState() {
+    IsInCombo = CountComboTimer = false;
+    ComboIndex = 0;
+}
+
+void Player::OverrideAnimClip(const std::string& animName, std::shared_ptr<const platform::AnimationClip> clip) {
+    if (!overrideController) return;
+    overrideController->SetClip(animName, std::move(clip));
+    Animator->SetController(overrideController);
+}
+
+void Player::EnterSkillState() {
+    if (unitSkillMngr->EnterSkillStateAction) unitSkillMngr->EnterSkillStateAction();
+}
+
+void Player::StaySkillState() {
+    if (unitSkillMngr->StaySkillStateAction) unitSkillMngr->StaySkillStateAction();
+}
+
+void Player::ExitSkillState() {
+    if (unitSkillMngr->ExitSkillStateAction) unitSkillMngr->ExitSkillStateAction();
+    TriggerSkill(TriggerSkillType::UseCharSkillAndExit, {Ref<Unit>(this)});
+}
+
+// ---- told by the model's clips
+
+void Player::OnShootReady() {
+    if (!FSM->IsInState(PlayerState::ATTACK)) return;
+    if (auto weapon = WeaponCtrl->GetCurWeapon()) weapon->SetEffectFlag(true);
+}
+
+void Player::OnShoot() {
+    if (!FSM->IsInState(PlayerState::ATTACK)) return;
+    SearchTarget();
+    if (auto weapon = WeaponCtrl->GetCurWeapon()) weapon->SendDemage();
+}
+
+void Player::OnShootEnd() {
+    if (auto weapon = WeaponCtrl->GetCurWeapon()) weapon->SetEffectFlag(false);
+    if (FSM->IsInState(PlayerState::ATTACK)) FSM->SetTrigger(PlayerFSMParam::AttackAnimEnd, true);
+}
+
+bool Player::DrivesSpiter() const {
+    return PlayerCarrier && PlayerCarrier->CarrierDate.OriginCfg->CarrierBaseType == Carrier::CarrierBaseType::Spiter;
+}
+
+void Player::OnShowSmoke() {
+    if (!runSmoke_ || DrivesSpiter()) return;
+    runSmoke_->gameObject()->SetActive(true);
+    runSmoke_->Play();
+}
+
+void Player::OnHideSmoke() {
+    if (!runSmoke_ || DrivesSpiter()) return;
+    runSmoke_->Stop();
+    runSmoke_->gameObject()->SetActive(false);
+}
+
+void Player::OnRollEnd() { FSM->SetTrigger(PlayerFSMParam::SkillEnd, true); }
+void Player::OnSkillBulletEnd() { unitSkillMngr->ShootSpecialBullet(); }
+
+void Player::OnSkillEnd() {
+    if (unitSkillMngr->SkillEndAction) unitSkillMngr->SkillEndAction();
+}
+
+void Player::PlayRunClip() {
+    if (auto clips = AudioManager::Instance().GetAudioCfg<AudioConfigPlayer>(AudioType::PlayerCfg))
+        AudioManager::Instance().PlaySE(clips->RunClip, false);
+}
+
+// ---- showing and hiding
+
+void Player::HidePlayer(bool enableInput) {
+    SetEnableInput(enableInput);
+    UnitModel->SetActive(false);
+    UnitModel->transform()->SetLocalPosition(Vector3(0));
+    UnitModel->transform()->SetLocalEulerAngles(Vector3(0));
+    if (runSmoke_) runSmoke_->gameObject()->SetActive(false);
+    buffMgr->HideBuffEffs();
+    ShowPets(false);
+}
+
+namespace {
+
+platform::Routine ShowLater(Ref<Player> hero, float seconds) {
+    co_await platform::Seconds{seconds};
+    if (hero) hero->ActiveHero();
+}
+
+platform::Routine ComeByDrill(Ref<Player> hero) {
+    hero->SetEnableInput(false);
+    auto drill = Copy("Prefabs/scenes/Interactive/Drill.prefab");
+    auto animator = drill ? drill->GetComponentInChildren<platform::Animator>() : nullptr;
+    if (drill) drill->transform()->SetPosition(hero->transform()->position());
+    if (animator) animator->Play("Open");
+    co_await platform::Seconds{2.7f};
+    if (hero) hero->ActiveHero();
+    if (animator) animator->Play("Close");
+    co_await platform::Seconds{1.7f};
+    if (drill) drill->Destroy();
+}
+
+} // namespace
+
+void Player::ShowPlayer(bool DelayShow) {
+    if (!DelayShow) return ActiveHero();
+    SetEnableInput(false);
+    if (auto portal = Copy("Prefabs/Effect/Portal_FX.prefab")) {
+        portal->transform()->SetPosition(transform()->position());
+        portal->DestroyAfter(0.8f);
+    }
+    GameContext::game->StartRoutine(ShowLater(this, 0.5f));
+}
+
+void Player::CityBornPlayer() { GameContext::game->StartRoutine(ComeByDrill(this)); }
+
+void Player::ActiveHero() {
+    SetEnableInput(false);
+    gameObject()->SetActive(true);
+    UnitModel->SetActive(true);
+    RestoreAnimParams();
+    if (FSM->IsInState(PlayerState::IDLE) && GetAniBool("IsDead")) {
+        SetAniBool("IsDead", false);
+        PlayAnimByName("Idle", 0, 0);
+    }
+    SetEnableInput(true);
+    buffMgr->ShowBuffEffs();
+    ShowPets(true);
+}
+
+void Player::ShowPlayerLight() {
+    auto light = UnitModel->transform()->Find("NightLight");
+    if (!light) {
+        auto copy = Copy("Prefabs/Char/PointLight.prefab", UnitModel->transform());
+        if (!copy) return;
+        copy->SetName("NightLight");
+        light = copy->transform();
+    }
+    light->gameObject()->SetActive(true);
+}
+
+void Player::HidePlayerLight() {
+    if (auto light = UnitModel->transform()->Find("NightLight")) light->gameObject()->SetActive(false);
+}
+
+void Player::ChangeCharModel(int index) {
+    auto& current = GameContext::game->config.curPlayerIndex;
+    if (index == current) return;
+    auto model = Copy("Prefabs/Char/Char_0" + std::to_string(index) + ".prefab");
+    if (!model) return;
+    current = index;
+    ChangeModel(model);
+}
+
+void Player::ChangeModel(Ref<SceneObject> model) {
+    auto old = UnitModel;
+    old->SetActive(false);
+    SetUnitModel(model);
+    model->transform()->SetParent(transform(), false);
+    model->transform()->SetLocalEulerAngles(Vector3(0));
+    model->transform()->SetLocalPosition(Vector3(0));
+    model->transform()->SetLocalScale(Vector3(1));
+    playerConfig = ResourceManager::Instance().SyncLoad<PlayerConfig>("Prefabs/Config/Player/PlayerConfig1.asset");
+    SetAnimator();
+    FindModelParts();
+    WeaponCtrl->UpdateWeaponTransform();
+    MakeSkills();
+    UpdateInverseSpace();
+    old->Destroy();
+}
+
+} // namespace Tessar

@@ -1,0 +1,70 @@
+#include "app/camera_controller.h"
+#include "app/game_context.h"
+#include "ui/ui.h"
+#include "ui/ui_main.h"
+#include "units/player.h"
+#include "units/player_fsm.h"
+#include "units/player_state.h"
+
+namespace Tessar::FSM::Player {
+
+using Command = UnitState<Tessar::Player>;
+
+class CommandNone : public Command {
+public:
+    using Command::Command;
+};
+
+class CommandAttack : public Command {
+public:
+    using Command::Command;
+    void OnUpdate() override {
+        Command::OnUpdate();
+        Owner->InputAttackDown(); // again and again while the button is held
+    }
+    void OnExit() override {
+        Command::OnExit();
+        if (GameContext::cameraCtrl) GameContext::cameraCtrl->SetFile(Owner->cameraFieldView);
+        Owner->InputAttackRelase();
+    }
+};
+
+class CommandHandle : public Command {
+public:
+    using Command::Command;
+    void OnEnter() override {
+        Command::OnEnter();
+        if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) main->DoHandleAction();
+    }
+};
+
+namespace {
+
+bool CheckTransition(const Tessar::Player& hero, int to) {
+    if (to == PlayerState::CommandNone) return !hero.EnableInput();
+    auto main = UI::GetBehaviour<UIMain>(UI::MAIN);
+    return hero.EnableInput() && main && main->HaveHandleAction() == (to == PlayerState::CommandHandle);
+}
+
+} // namespace
+
+void PlayerCommandFSM::Init(FSMCtrl* ctrl) {
+    UnitFSM::Init(ctrl);
+    auto* none = RegisterState(platform::Make<CommandNone>(PlayerState::CommandNone, Owner));
+    auto* attack = RegisterState(platform::Make<CommandAttack>(PlayerState::CommandAttack, Owner));
+    auto* handle = RegisterState(platform::Make<CommandHandle>(PlayerState::CommandHandle, Owner));
+    DefaultState(none);
+
+    auto hero = Owner;
+    ConditionPtr check = ConditionFunc([hero](const Transition& way) { return CheckTransition(*hero, way.To->Id); });
+    ConditionTrigger down(ctrl->MakeTrigger(PlayerFSMParam::CommandDown)), up(ctrl->MakeTrigger(PlayerFSMParam::CommandUp));
+    ConditionPtr begin = ConditionAnd{down, check};
+
+    none->MakeTransition(PlayerState::CommandAttack)->Condition = begin;
+    none->MakeTransition(PlayerState::CommandHandle)->Condition = begin;
+    attack->MakeTransition(PlayerState::CommandNone)->Condition = ConditionOr{up, check};
+    attack->MakeTransition(PlayerState::CommandHandle)->Condition = check;
+    handle->MakeTransition(PlayerState::CommandNone)->Condition = up;
+}
+
+} // namespace Tessar::FSM::Player

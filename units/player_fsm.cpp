@@ -1,0 +1,310 @@
+#include "units/player_fsm.h"
+
+#include <algorithm>
+#include <cfloat>
+
+#include "app/data/carrier_co.h"
+#include "app/data/weapon_data.h"
+#include "combat/buff.h"
+#include "combat/bullets/bullet_group_manager.h"
+#include "combat/property.h"
+#include "combat/weapon_base.h"
+#include "combat/weapon_ctrl.h"
+#include "platform/animation/animator.h"
+#include "platform/core/time.h"
+#include "ui/ui.h"
+#include "units/carrier.h"
+#include "units/model_render_ctrl.h"
+#include "units/player.h"
+#include "units/player_state.h"
+
+namespace Tessar::FSM::Player {
+
+using platform::Ref;
+using State = UnitState<Tessar::Player>;
+
+namespace {
+
+constexpr float LoopingAttack = 0.6f; // seconds that the hero keeps his attack stance and facing
+
+Ref<WeaponBase> Weapon(const Tessar::Player& hero) { return hero.WeaponCtrl->GetCurWeapon(); }
+
+void PlayOwnAnimation(Ref<WeaponBase> weapon, const char* state) {
+    auto animator = weapon->gameObject()->GetComponentInChildren<platform::Animator>();
+    if (animator && !animator->IsInState(state)) animator->Play(state);
+}
+
+void StandUp(Tessar::Player& hero) {
+    if (!hero.GetAniBool("IsDead")) return;
+    hero.SetAniBool("IsDead", false);
+    hero.PlayAnimByName("Idle", 0, 0);
+}
+
+bool IsHeldWeapon(WeaponStyle style) { return style == WeaponStyle::STORE || style == WeaponStyle::LASER; }
+
+// Whether he may go from standing to that state now.
+bool IdleTransition(const Tessar::Player& hero, int to) {
+    auto carrier = hero.PlayerCarrier;
+    auto storeType = carrier ? carrier->CarrierDate.OriginCfg->carrierStoreType : Carrier::CarrierStoreState::Normal;
+    switch (to) {
+    case PlayerState::PREATTACK:
+        if (!hero.CanAttack()) return false;
+        return carrier ? storeType == Carrier::CarrierStoreState::Normal
+                       : hero.EgEnough() && !IsHeldWeapon(Weapon(hero)->GetWeaponStyle());
+    case PlayerState::STOREFORCE:
+        if (!hero.CanAttack()) return false;
+        return carrier ? storeType == Carrier::CarrierStoreState::StoreForce
+                       : hero.EgEnough() && IsHeldWeapon(Weapon(hero)->GetWeaponStyle());
+    case PlayerState::ATTACK: return hero.CanAttack() && (carrier || !hero.EgEnough());
+    case PlayerState::CHANGEWEAPON: return hero.CanSwitch();
+    default: return false;
+    }
+}
+
+} // namespace
+
+class Idle : public State {
+public:
+    using State::State;
+    void OnEnter() override {
+        State::OnEnter();
+        if (Owner->PlayerCarrier) return;
+        auto weapon = Weapon(*Owner);
+        if (weapon && weapon->GetWeaponStyle() == WeaponStyle::GUN && !Owner->GetAniBool("IsInLooping")) {
+            Owner->PlayAnimByName("Idle", 0, 0);
+            Owner->ResetPlayerMoveAniRate();
+        }
+        StandUp(*Owner);
+    }
+};
+
+class PreAttack : public State {
+public:
+    using State::State;
+    void OnEnter() override {
+        State::OnEnter();
+        auto ctrl = Owner->FSM.get();
+        ctrl->SetFloatParam(PlayerFSMParam::PreAttack, 0);
+        if (Owner->PlayerCarrier) return;
+        Owner->SearchTarget();
+        auto weapon = Weapon(*Owner);
+        if (!weapon) return;
+        Owner->SetPlayerMoveRate(weapon->GetWeaponAtkSpeedRate(), weapon->GetWeaponAtkMoveSpeedRate());
+        float windUp = weapon->GetWeaponData()->preAtkTime;
+        if (windUp <= FLT_MIN || Owner->GetAniBool("IsInLooping")) return;
+        ctrl->SetFloatParam(PlayerFSMParam::PreAttack, windUp);
+        Owner->SetAniTrigger("StoreForce");
+        PlayOwnAnimation(weapon, "AttackStart");
+    }
+    void OnExit() override {
+        State::OnExit();
+        Owner->ResetPlayerMoveAniRate();
+    }
+};
+
+class Attack : public State {
+public:
+    using State::State;
+    void OnEnter() override {
+        State::OnEnter();
+        _curWeaponStyle = {};
+        if (Owner->PlayerCarrier) return Owner->PlayerCarrier->OnAttack();
+        auto weapon = Weapon(*Owner);
+        if (!weapon) return;
+        auto data = weapon->GetWeaponData();
+
+        float usual = weapon->GetWeaponAtkSpeedRate();
+        int faster = Owner->buffMgr->GetIntValueByType(Buff::BuffType::ST_AtkMoveSpd);
+        float rate = std::clamp(usual + static_cast<float>(faster) * 0.01f, 0.0f, std::max(0.0f, data->atkMaxMoveSpeedRate));
+        float steps = usual > 0 ? rate / usual : 1;
+        Owner->SetPlayerMoveRate(rate, steps * weapon->GetWeaponAtkMoveSpeedRate());
+
+        _curWeaponStyle = weapon->GetWeaponStyle();
+        _startShildTime = data->shildStartTime;
+        _endShildTime = data->shildEndTime;
+        _shildAngle = data->shildAngle;
+        _shildDis = data->shilddis;
+
+        if (Owner->EgEnough()) {
+            weapon->ChangeToNormalState();
+            Owner->CostEnergy(Owner->EpCost());
+        } else {
+            weapon->ChangeToNoEgState(false);
+        }
+        PlayOwnAnimation(weapon, "Attack");
+
+        if (Owner->IsInCombo) Owner->ComboIndex = (Owner->ComboIndex + 1) % Tessar::Player::ComboMaxNum;
+        Owner->CountComboTimer = false;
+        Owner->PlayAnimByName("AttackStep" + std::to_string(Owner->ComboIndex + 1), 0, 0);
+        Owner->SetReserveTurn(LoopingAttack);
+        Owner->SetAtkAniLoopState(true);
+    }
+    void OnUpdate() override {
+        State::OnUpdate();
+        constexpr float Stuck = 3, Close = 0.25f;
+        if (StateTimer >= Stuck) Owner->FSM->SetTrigger(PlayerFSMParam::AttackAnimEnd, true);
+        // A swing of the sword sweeps bullets out of the air.
+        if (_curWeaponStyle == WeaponStyle::SWORD && StateTimer >= _startShildTime && StateTimer <= _endShildTime &&
+            !Owner->buffMgr->HasBuffType(Buff::BuffType::ST_CloseAtkRebound))
+            BulletGroupManager::Instance().ClearEnemyBulletsByRange(Owner->transform()->position(), Close, _shildDis,
+                                                                    Owner->transform()->forward(), _shildAngle);
+    }
+    void OnExit() override {
+        State::OnExit();
+        auto weapon = Weapon(*Owner);
+        if (!weapon) return;
+        if (weapon->GetWeaponStyle() == WeaponStyle::SWORD && weapon->curWeaponState != WeaponState::NoEg) Owner->SetPlayerCombo();
+        weapon->SetEffectFlag(false);
+    }
+
+private:
+    WeaponStyle _curWeaponStyle = {};
+    float _startShildTime = 0, _endShildTime = 0; // seconds
+    float _shildAngle = 0, _shildDis = 0;
+};
+
+class ChangeWeapon : public State {
+public:
+    using State::State;
+    void OnEnter() override {
+        State::OnEnter();
+        Owner->FSM->SetTrigger(PlayerFSMParam::Idle, true);
+    }
+};
+
+// Pushed back by a hit.
+class Shift : public State {
+public:
+    using State::State;
+    void OnEnter() override {
+        State::OnEnter();
+        Owner->propertyMgr->UnitProperty.mvSpd = 2.5f;
+        Owner->MoveInDirection(Owner->hurtDir);
+    }
+    void OnExit() override {
+        State::OnExit();
+        auto& properties = static_cast<Property::PlayerPropertyMgr&>(*Owner->propertyMgr);
+        properties.UnitProperty.mvSpd = properties.PlayerProperty.mvSpd;
+        Owner->MoveInDirection(platform::Vector3(0));
+    }
+};
+
+// Charging a weapon, or holding a beam.
+class Store : public State {
+public:
+    using State::State;
+    void OnEnter() override {
+        State::OnEnter();
+        Owner->FSM->SetTrigger(PlayerFSMParam::AttackUp, false);
+        if (Owner->PlayerCarrier) return Owner->PlayerCarrier->OnEnterStoreForce();
+        storeForceTimer = SearchInterval;
+        if (auto weapon = Weapon(*Owner)) {
+            weapon->ChangeToNormalState();
+            weapon->BeginToStoreForce();
+        }
+    }
+    void OnUpdate() override {
+        State::OnUpdate();
+        if (Owner->PlayerCarrier) return;
+        storeForceTimer += platform::time::Delta();
+        if (storeForceTimer <= SearchInterval) return;
+        storeForceTimer = 0;
+        Owner->SearchTarget();
+        Owner->SetReserveTurn(LoopingAttack);
+    }
+    void OnExit() override {
+        State::OnExit();
+        if (Owner->PlayerCarrier) return Owner->PlayerCarrier->OnExitStoreForce();
+        if (auto weapon = Weapon(*Owner)) weapon->ExitToStoreForce();
+    }
+
+private:
+    static constexpr float SearchInterval = 0.1f; // seconds
+    float storeForceTimer = 0;                    // since the last search for a target
+};
+
+class Skill : public State {
+public:
+    using State::State;
+    void OnEnter() override {
+        State::OnEnter();
+        Owner->EnterSkillState();
+    }
+    void OnUpdate() override {
+        State::OnUpdate();
+        Owner->StaySkillState();
+    }
+    void OnExit() override {
+        State::OnExit();
+        Owner->ExitSkillState();
+    }
+};
+
+class Die : public State {
+public:
+    using State::State;
+    void OnEnter() override {
+        State::OnEnter();
+        // What was still due for the living must not bring him back.
+        for (int trigger : {PlayerFSMParam::Relive, PlayerFSMParam::Idle, PlayerFSMParam::Shift})
+            Owner->FSM->SetTrigger(trigger, false);
+        Owner->RenderCtrl->ChangeMaterial(Enums::ModelRenderType::None, nullptr, 0);
+        Owner->SetAniBool("IsDead", true);
+    }
+    void OnExit() override {
+        State::OnExit();
+        platform::time::SetScale(1);
+        UI::Close(UI::RELIVE);
+        Owner->FullHp();
+        Owner->FullEnergy();
+        Owner->FullShield();
+    }
+};
+
+void PlayerFSM::Init(FSMCtrl* ctrl) {
+    UnitFSM::Init(ctrl);
+    auto* any = RegisterState(platform::Make<FSM::Any>());
+    auto* idle = RegisterState(platform::Make<Idle>(PlayerState::IDLE, Owner));
+    auto* preAttack = RegisterState(platform::Make<PreAttack>(PlayerState::PREATTACK, Owner));
+    auto* attack = RegisterState(platform::Make<Attack>(PlayerState::ATTACK, Owner));
+    auto* changeWeapon = RegisterState(platform::Make<ChangeWeapon>(PlayerState::CHANGEWEAPON, Owner));
+    auto* shift = RegisterState(platform::Make<Shift>(PlayerState::SHIFT, Owner));
+    auto* store = RegisterState(platform::Make<Store>(PlayerState::STOREFORCE, Owner));
+    auto* skill = RegisterState(platform::Make<Skill>(PlayerState::SKILL, Owner));
+    auto* die = RegisterState(platform::Make<Die>(PlayerState::DIE, Owner));
+    DefaultState(idle);
+
+    auto trigger = [ctrl](int id) { return ConditionTrigger(ctrl->MakeTrigger(id)); };
+    auto hero = Owner;
+    ConditionFunc idleCheck([hero](const Transition& way) { return IdleTransition(*hero, way.To->Id); });
+    ConditionFunc storeCheck([hero](const Transition&) { return !hero->EgEnough(); });
+    ConditionPtr skillStart = trigger(PlayerFSMParam::SkillStart);
+
+    any->MakeTransition(PlayerState::IDLE)->Condition = trigger(PlayerFSMParam::Idle);
+    any->MakeTransition(PlayerState::SHIFT)->Condition = trigger(PlayerFSMParam::Shift);
+    any->MakeTransition(PlayerState::DIE)->Condition = trigger(PlayerFSMParam::Die);
+
+    idle->MakeTransition(PlayerState::CHANGEWEAPON)->Condition = ConditionAnd{trigger(PlayerFSMParam::ChangeWeapon), idleCheck};
+    idle->MakeTransition(PlayerState::PREATTACK)->Condition = ConditionAnd{trigger(PlayerFSMParam::AttackDown), idleCheck};
+    idle->MakeTransition(PlayerState::STOREFORCE)->Condition = ConditionAnd{trigger(PlayerFSMParam::AttackDown), idleCheck};
+    idle->MakeTransition(PlayerState::SKILL)->Condition = skillStart;
+    idle->MakeTransition(PlayerState::ATTACK)->Condition = ConditionAnd{trigger(PlayerFSMParam::AttackDown), idleCheck};
+
+    preAttack->MakeTransition(PlayerState::ATTACK)->Condition = ConditionTimerParam(ctrl->MakeFloatParam(PlayerFSMParam::PreAttack, 0));
+    preAttack->MakeTransition(PlayerState::IDLE)->Condition = trigger(PlayerFSMParam::AttackUp);
+    preAttack->MakeTransition(PlayerState::SKILL)->Condition = skillStart;
+
+    attack->MakeTransition(PlayerState::IDLE)->Condition = trigger(PlayerFSMParam::AttackAnimEnd);
+    attack->MakeTransition(PlayerState::SKILL)->Condition = skillStart;
+
+    changeWeapon->MakeTransition(PlayerState::IDLE)->Condition = ConditionOK();
+    shift->MakeTransition(PlayerState::IDLE)->Condition = ConditionTimer(0.3f);
+
+    store->MakeTransition(PlayerState::IDLE)->Condition = ConditionOr{trigger(PlayerFSMParam::AttackUp), storeCheck};
+    store->MakeTransition(PlayerState::SKILL)->Condition = skillStart;
+
+    skill->MakeTransition(PlayerState::IDLE)->Condition = trigger(PlayerFSMParam::SkillEnd);
+    die->MakeTransition(PlayerState::IDLE)->Condition = trigger(PlayerFSMParam::Relive);
+}
+
+} // namespace Tessar::FSM::Player

@@ -1,0 +1,182 @@
+// What the player's input makes of the hero, and how he finds his targets.
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/data/player_config.h"
+#include "app/data/weapon_data.h"
+#include "app/game.h"
+#include "app/game_context.h"
+#include "app/resource_manager.h"
+#include "app/scene_main.h"
+#include "combat/buff.h"
+#include "combat/char_skill.h"
+#include "combat/weapon_base.h"
+#include "combat/weapon_ctrl.h"
+#include "dungeon/dungeon.h"
+#include "dungeon/room_manager.h"
+#include "enemies/enemy.h"
+#include "enemies/enemy_manager.h"
+#include "enemies/pet.h"
+#include "enemies/pet_manager.h"
+#include "foundation/debugger.h"
+#include "foundation/fsm.h"
+#include "foundation/game_const.h"
+#include "foundation/input_ctrl.h"
+#include "platform/physics/physics.h"
+#include "services/item_vo.h"
+#include "ui/ui_hud_tip.h"
+#include "units/carrier_ctrl.h"
+#include "units/player.h"
+#include "units/player_state.h"
+#include "units/unit_physics.h"
+#include "units/unit_skill_manager.h"
+
+namespace Tessar {
+
+using FSM::Player::PlayerFSMParam;
+using platform::Ref;
+using platform::Vector3;
+
+void Player::SetEnableInput(bool on) {
+    _enableInput = on;
+    FSM->SetTrigger(PlayerFSMParam::CommandDown, false); // a press while nobody listened means nothing
+    FSM->SetTrigger(PlayerFSMParam::CommandUp, !on);
+    if (!on) SetAniFloat("Speed", 0);
+}
+
+void Player::HandleInput() {
+    CheckAttackCommand();
+    if ((!_enableInput && !IsRolling) || !IsAlive()) return Physics->SetMovingDir(Vector3(0));
+    if (FSM->IsInState(PlayerState::SHIFT) || IsRolling) return; // these move him
+
+    auto& input = InputCtrl::Instance();
+    if (platform::Length(input.direction) > 0 && CanWalk()) {
+        Physics->SetMovingDir(input.direction);
+        if (CanTurnImmdiately()) Physics->TurnTo(input.direction);
+    } else {
+        Physics->SetMovingDir(Vector3(0));
+    }
+    if (input.GetButton(InputKeyEnum::Skill1).down) InputSkill(0);
+    if (input.GetButton(InputKeyEnum::Skill2).down) InputSkill(1);
+    if (input.GetButton(InputKeyEnum::SwitchWeapon).down) {
+        if (PlayerCarrier) Carrier::CarrierCtrl::Instance().ExitCarrier(false);
+        else InputSwitch();
+    }
+}
+
+void Player::CheckAttackCommand() {
+    auto key = InputCtrl::Instance().GetButton(InputKeyEnum::Attack);
+    bool up = key.up || std::exchange(_releaseKept, false);
+    if (!FSM->IsInState(PlayerState::CommandNone)) {
+        if (up) FSM->SetTrigger(PlayerFSMParam::CommandUp, true);
+    } else if (key.down) {
+        FSM->SetTrigger(PlayerFSMParam::CommandDown, true);
+        _releaseKept = key.up; // a quick tap: the command begins first, and ends in the next frame
+    } else if (up) {
+        FSM->SetTrigger(PlayerFSMParam::CommandDown, false); // nothing came of that press
+    }
+}
+
+void Player::InputAttackDown() { FSM->SetTrigger(PlayerFSMParam::AttackDown, true); }
+void Player::InputStoreForce() { FSM->SetTrigger(PlayerFSMParam::AttackDown, true); }
+
+void Player::InputAttackRelase() {
+    ResetPlayerMoveAniRate();
+    FSM->SetTrigger(PlayerFSMParam::AttackDown, false);
+    if (FSM->IsInState(PlayerState::PREATTACK) || FSM->IsInState(PlayerState::STOREFORCE))
+        FSM->SetTrigger(PlayerFSMParam::AttackUp, true);
+}
+
+void Player::InputSkill(int index) {
+    if (!CanUseSkill(index)) return;
+    if (auto skill = unitSkillMngr->GetSkillByIndex(playerConfig->skillId[index])) skill->UseSkill();
+}
+
+void Player::InputSwitch() {
+    if (auto dungeon = SceneMain::Instance().Dungeon; dungeon && dungeon->HasFixedWeapon()) return;
+    auto second = CanSwitch() ? WeaponCtrl->GetWeaponList()[1] : nullptr;
+    if (int petId = second ? second->PetId() : 0; petId > 0) {
+        constexpr int Recovering = 9;
+        auto pet = PetManager::Instance().GetPetByIndex(petId, 1);
+        if (pet && pet->FSM->IsInState(Recovering)) return UIHUDTip::Show("副手召唤的僚机恢复中，无法切换", {}, 20);
+    }
+    FSM->SetTrigger(PlayerFSMParam::ChangeWeapon, true);
+}
+
+// ---- targets
+
+float Player::GetViewRange() const {
+    auto weapon = WeaponCtrl->GetCurWeapon();
+    auto data = weapon ? weapon->GetWeaponData() : nullptr;
+    float range = data ? data->viewRange : playerConfig->viewRange;
+    return range * buffMgr->GetFloatValueByType(Buff::BuffType::ST_ViewRgRate, 1, [](float a, float b) { return a * b; }, 1);
+}
+
+void Player::SearchTarget() {
+    if (!EnemyManager::Exist()) return;
+    if (auto enemy = platform::RefCast<Enemy>(_target)) enemy->SetSelected(false);
+    _target = nullptr;
+
+    constexpr float EyeHeight = 0.5f, DistanceWeight = 2, AngleWeight = 0.3f;
+    Vector3 at = transform()->position(), forward = transform()->forward();
+    auto room = RoomManager::Exists() ? RoomManager::Instance().curRoom : nullptr;
+    bool nearOnly = room && room->RoomStyle != RoomStyle::Boss;
+    float viewRange = GetViewRange(), best = 0;
+    Ref<Enemy> candidate;
+    for (auto& enemy : EnemyManager::Instance().GetAliveEnemyList()) {
+        Vector3 way = enemy->transform()->position() - at;
+        float distance = platform::Length(way);
+        if (nearOnly && distance >= GameContext::game->config.bulletMaxDisFromPlayer) continue;
+
+        Vector3 direction = platform::Normalize(Vector3(way.x, 0, way.z));
+        if (platform::physics::Raycast(at + platform::Up * EyeHeight, direction, distance, {.layers = 1u << GameLayer::Wall}))
+            continue;
+
+        float fixedRange = enemy->GetEnemyData()->fixedPlayerViewRange;
+        if (distance > (fixedRange > 0 ? fixedRange : viewRange)) continue;
+        float score = DistanceWeight / distance + AngleWeight / platform::Angle(forward, direction); // straight ahead beats all
+        if (candidate && score <= best) continue;
+        candidate = enemy;
+        best = score;
+    }
+
+    if (!candidate) return Physics->TurnTo(TurnType::FollowMoving, 0);
+    candidate->SetSelected(true);
+    _target = candidate;
+    Vector3 point = candidate->transform()->position();
+    transform()->LookAt({point.x, at.y, point.z});
+    Physics->TurnTo(TurnType::Immediately, FaceAngle());
+}
+
+// ---- places to attack him from
+
+std::optional<PlayerHurtPoint> Player::GetPlayerHurtPoint(Vector3 pos, int id) {
+    auto [entry, isNew] = hurtPointDic.try_emplace(id);
+    auto& points = entry->second;
+    if (int apart = playerConfig->hurtAngel; isNew && apart > 0)
+        for (int i = 0; i < 360 / apart; ++i) points.emplace_back(i, static_cast<float>(i * apart));
+
+    PlayerHurtPoint* nearest = nullptr;
+    float least = 100;
+    for (auto& point : points) {
+        float distance = platform::Distance(transform()->position() + Vector3(point.xOffset, 0, point.zOffset), pos);
+        if (point.bIsUsed || distance >= least) continue;
+        nearest = &point;
+        least = distance;
+    }
+    if (!nearest) {
+        utils::Debugger::LogError("have no more hurt point for " + std::to_string(id));
+        return std::nullopt;
+    }
+    nearest->bIsUsed = true;
+    return *nearest;
+}
+
+void Player::ResetPointState(int id, int index) {
+    auto found = hurtPointDic.find(id);
+    if (found != hurtPointDic.end() && index >= 0 && index < static_cast<int>(found->second.size()))
+        found->second[index].bIsUsed = false;
+}
+
+} // namespace Tessar
