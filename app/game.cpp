@@ -5,6 +5,8 @@
 #include "app/game_context.h"
 #include "app/quality_manager.h"
 #include "app/resource_manager.h"
+#include "app/scene_main.h"
+#include "app/test_code.h"
 #include "foundation/debugger.h"
 #include "foundation/fsm.h"
 #include "foundation/input_ctrl.h"
@@ -24,12 +26,16 @@
 #include "platform/tween/tween.h"
 #include "ui/tip_helper.h"
 #include "ui/ui.h"
+#include "units/player.h"
 
 namespace Tessar {
 
 using platform::Ref;
 
 // ---- start
+
+Game::Game() = default;
+Game::~Game() = default;
 
 void Game::AwakeInit() {
     GameContext::game = this;
@@ -50,7 +56,8 @@ void Game::OnDestroy() {
 
 void Game::OnStart() {
     GlobalInit();
-    if (platform::prefs::GetInt(GamePlayerPrefs::SHOWOP) != 0) StartInit();
+    if (config.testMode) TestCode::Init();
+    else if (platform::prefs::GetInt(GamePlayerPrefs::SHOWOP) != 0) StartInit();
     else UI::Open(UI::UIOP); // the opening story, which goes on with StartInit
 }
 
@@ -96,17 +103,42 @@ void Game::OnFrame() {
     lastRealTime_ = now;
     platform::Guarded("timers", [&] { Util::TimerManager::Instance().Update(platform::time::Delta(), realDelta); });
     platform::Guarded("update handlers", [] { UpdateManager::Instance().Update(); });
+    platform::Guarded("play world", [] { SceneMain::Instance().DoUpdate(); });
 }
 
 void Game::OnSceneLoaded(platform::Scene& scene) {
     if (scene.name() == "loading") return;
+    SceneMain::Instance().OnSceneLoaded();
     if (SceneLoadedAction) SceneLoadedAction();
 }
 
-void Game::Quit() {
+
+// ---- hero and camera
+
+void Game::TryToCreateHero(platform::Vector3 startPos) {
+    if (GameContext::hero) return;
+    auto model = ResourceManager::Instance().SyncLoad<platform::Template>("Prefabs/Char/Char_01.prefab");
+    if (!model) return;
+    InitHero(model->Instantiate());
+    if (!GameContext::hero) return;
+    GameContext::hero->transform()->SetPosition(startPos);
+    GameContext::hero->DoStart();
 }
 
-// ---- camera
+void Game::InitHero(Ref<platform::SceneObject> model) {
+    auto body = ResourceManager::Instance().SyncLoad<platform::Template>("Prefabs/Char/Hero.prefab");
+    if (!body) return;
+    auto object = body->Instantiate();
+    model->transform()->SetParent(object->transform(), false);
+    model->transform()->SetLocalPosition({0, 0, 0});
+    model->transform()->SetLocalScale({1, 1, 1});
+    hero_ = platform::Make<Player>();
+    hero_->SetUnitModel(model);
+    hero_->SetGameObject(object);
+    hero_->Init(Unit::TYPE_HERO);
+    GameContext::hero = hero_.get();
+    object->KeepAcrossScenes();
+}
 
 Ref<platform::VirtualCamera> Game::Camera(const char* name) const {
     auto child = transform()->FindDeep(name);
@@ -119,7 +151,10 @@ void Game::InitCamera() {
             GameContext::cameraCtrl = mainCamera->gameObject()->GetOrAddComponent<CameraController>();
             GameContext::cameraCtrl->MainVirtualCamera = mainCamera;
         }
-    if (GameContext::cameraCtrl) GameContext::cameraCtrl->Init();
+    if (GameContext::cameraCtrl) {
+        GameContext::cameraCtrl->Init();
+        if (GameContext::hero) GameContext::cameraCtrl->SetFocus(GameContext::hero->transform());
+    }
     QualityManager::Instance().UpdatePostProcessing();
 }
 

@@ -11,9 +11,14 @@ struct VirtualCamera;
 
 namespace Tessar {
 
+class Player;
+
 // The root object. It stands in the first scene, outlives all others, starts the game up and drives every frame.
 class Game : public SceneSingleton<Game> {
 public:
+    Game();
+    ~Game() override;
+
     ConfigData config;
 
     // Runs after every scene load but that of the loading scene. It stays until the next scene change replaces it.
@@ -25,8 +30,10 @@ public:
     void StartInit(); // to the login, by way of its scene
     void ShowLogin();
 
-    // ---- camera
+    // ---- hero and camera
 
+    void TryToCreateHero(platform::Vector3 startPos);             // unless there is one
+    void InitHero(platform::Ref<platform::SceneObject> model);    // a new one, with this model
     void InitCamera();
     void SetMainCameraTarget(platform::Ref<platform::Transform> target); // null: it stays where it is
     // Shows something else for a while: the hero doesn't listen until ResSetSublens.
@@ -44,8 +51,6 @@ public:
     void OnFrame() override;
     void OnDestroy() override;
 
-    static void Quit(); // the connection ends; nothing else needs to
-
     FIELDS_OF(Game, platform::Component, config)
 
 private:
@@ -53,6 +58,7 @@ private:
     platform::Ref<platform::VirtualCamera> Camera(const char* name) const;
     platform::Routine SetNextLookTarget(std::vector<platform::Ref<platform::Transform>> targets);
 
+    platform::Own<Player> hero_;
     float lastRealTime_ = 0; // seconds since the start, in the previous frame
 };
 

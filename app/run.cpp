@@ -1,7 +1,6 @@
 #include "app/run.h"
 
 #include "app/asset_bundle_loader.h"
-#include "app/game.h"
 #include "app/game_context.h"
 #include "foundation/log_collector.h"
 #include "platform/scene/scene.h"
@@ -15,7 +14,6 @@ Run::Run(const platform::window::Options& options) : engine_(options) {
 }
 
 Run::~Run() {
-    Game::Quit();
     platform::scenes::Reset();
     UI::Reset();
     GameContext::Reset();
