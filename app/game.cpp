@@ -23,7 +23,7 @@
 #include "platform/core/time.h"
 #include "platform/prefs/prefs.h"
 #include "platform/scene/frame_lists.h"
-#include "platform/tween/tween.h"
+#include "platform/ui/sprite_atlas.h"
 #include "ui/tip_helper.h"
 #include "ui/ui.h"
 #include "units/player.h"
@@ -61,7 +61,13 @@ void Game::OnStart() {
     else UI::Open(UI::UIOP); // the opening story, which goes on with StartInit
 }
 
+// Atlases are loaded when a sprite first needs them.
+static std::shared_ptr<const platform::SpriteAtlas> OnAtlasRequested(const std::string& tag) {
+    return ResourceManager::Instance().SyncLoad<platform::SpriteAtlas>("SpriteAtlas/" + tag + ".spriteatlas", 0, true);
+}
+
 void Game::GlobalInit() {
+    platform::atlases::SetProvider(&OnAtlasRequested);
     AudioManager::Instance().ResetAudioManager();
     ShaderUtil::Init();
     UI::Init();

@@ -40,7 +40,7 @@ int main(int argc, char** argv) {
         }
     }
 
-    Tessar::Run game(options);
+    Tessar::GameRun game(options);
     if (picture.empty()) {
         platform::audio::OpenDevice();
         game.engine().Run();

@@ -8,12 +8,12 @@
 
 namespace Tessar {
 
-Run::Run(const platform::window::Options& options) : engine_(options) {
+GameRun::GameRun(const platform::window::Options& options) : engine_(options) {
     AssetBundleLoader::AnswerAssets();
     platform::scenes::Load("Start");
 }
 
-Run::~Run() {
+GameRun::~GameRun() {
     platform::scenes::Reset();
     UI::Reset();
     GameContext::Reset();

@@ -5,10 +5,10 @@
 namespace Tessar {
 
 // One whole game, from its first scene to the quit. Tests make as many as they like, one after the other.
-class Run {
+class GameRun {
 public:
-    explicit Run(const platform::window::Options& options = {});
-    ~Run(); // nothing is left behind
+    explicit GameRun(const platform::window::Options& options = {});
+    ~GameRun(); // nothing is left behind
 
     platform::Engine& engine() { return engine_; }
 
