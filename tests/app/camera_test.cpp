@@ -2,6 +2,7 @@
 
 #include "app/asset_bundle_loader.h"
 #include "app/camera_controller.h"
+#include "app/camera_shake.h"
 #include "app/game_context.h"
 #include "app/quality_manager.h"
 #include "platform/cameras/camera_driver.h"
@@ -84,6 +85,16 @@ TEST_F(CameraTest, TheGraphicsSettingChoosesTheQuality) {
         EXPECT_EQ(render::Quality(), level) << setting;
         EXPECT_EQ(camera->PostProcess->Enabled(), post) << setting;
     }
+}
+
+TEST(CameraShakeTest, SetsOffItsAnimation) {
+    World world{
+        {{"Assets/Res/shake.controller", R"({"parameters": {"CameraShakeTrigger": "trigger"}, "layers": [{"states": [{"name": "Idle"}]}]})"}}};
+    auto shake = SceneObject::Create("camera")->AddComponent<CameraShake>();
+    shake->CamerShakeAnimator = shake->gameObject()->AddComponent<Animator>();
+    shake->CamerShakeAnimator->SetController(assets::Load<AnimatorController>("Assets/Res/shake.controller"));
+    shake->ShakeCamera();
+    EXPECT_TRUE(shake->CamerShakeAnimator->GetBool("CameraShakeTrigger"));
 }
 
 } // namespace

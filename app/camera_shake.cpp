@@ -1,0 +1,7 @@
+#include "app/camera_shake.h"
+
+namespace Tessar {
+
+void CameraShake::ShakeCamera() { CamerShakeAnimator->SetTrigger("CameraShakeTrigger"); }
+
+} // namespace Tessar
