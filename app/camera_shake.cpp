@@ -5,3 +5,5 @@ namespace Tessar {
 void CameraShake::ShakeCamera() { CamerShakeAnimator->SetTrigger("CameraShakeTrigger"); }
 
 } // namespace Tessar
+
+RECORD(Tessar::CameraShake)
