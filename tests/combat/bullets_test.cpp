@@ -1,0 +1,342 @@
+// Whole shots, from the emitter to those who are hit. Figures are worked out by hand.
+
+#include <gmock/gmock.h>
+
+#include "combat/buff_factory.h"
+#include "combat/bullets/bullet.h"
+#include "combat/bullets/bullet_curve.h"
+#include "combat/bullets/bullet_group_manager.h"
+#include "combat/bullets/laser_curve.h"
+#include "combat/bullets/lightning_curve.h"
+#include "combat/bullets/store_force_curve_bullet.h"
+#include "combat/property.h"
+#include "enemies/enemy.h"
+#include "enemies/enemy_manager.h"
+#include "foundation/game_const.h"
+#include "foundation/singleton.h"
+#include "platform/physics/collider.h"
+#include "tests/support/log_capture.h"
+#include "tests/support/world.h"
+
+namespace Tessar {
+namespace {
+
+using platform::Ref;
+using platform::SceneObject;
+using platform::Vector3;
+using testing::ElementsAre;
+using testing::FloatNear;
+using testing::IsEmpty;
+
+struct Dummy : Enemy {
+    Dummy() : Enemy(1) {}
+    std::vector<int> hits; // total of each
+    uint32_t attackId = 0;
+    void TakeDamage(Battle::Damage& damage) override {
+        hits.push_back(damage.CalcTotalDamage());
+        attackId = damage.attackId;
+    }
+};
+
+std::shared_ptr<BuffGroupConfig> BuffOf(Buff::BuffType type, std::vector<std::string> params = {}) {
+    auto config = std::make_shared<BuffGroupConfig>();
+    config->timeType = Buff::BuffTimeType::Permanent;
+    config->buffs.push_back({type, std::move(params)});
+    return config;
+}
+
+struct BulletsTest : testing::Test {
+    World world{{
+        {"Assets/Settings/Layers.asset", R"({"class": "LayerTable", "layers": [{"number": 9, "name": "Enemy", "moves": true},
+            {"number": 11, "name": "Bullet", "moves": true, "touches": ["Enemy", "Bullet", "Wall"]}, {"number": 12, "name": "Wall"}]})"},
+        {"Assets/Res/Prefabs/BulletGroup/BulletGroup_1.prefab", R"({"layer": "Bullet", "BulletGroup": {}, "children": [
+            {"name": "Bullet", "layer": "Bullet", "Bullet": {"bulletDieEffectId": -1}, "SphereCollider": {"isTrigger": true, "radius": 0.1}}]})"},
+        {"Assets/Res/Prefabs/BulletGroup/BulletGroup_2.prefab", R"({"BulletGroup": {}})"},
+        {"Assets/Res/Prefabs/BulletCurve/BulletCurve_2.prefab", R"({"name": "BulletCurve_2", "BulletCurve": {
+            "bulletCurveData_": {"bulletGroupId": 2, "bulletNum": 1, "bulletGroupData": {"bulletLifeTime": 1}}}})"},
+        {"Assets/Res/Prefabs/Effect/LaserStartEffect.prefab", "{}"},
+        {"Assets/Res/Prefabs/Effect/LaserEndEffect.prefab", "{}"},
+        {"Assets/Res/Prefabs/Effect/LaserLine.prefab", R"({"LineRenderer": {}})"},
+    }};
+    LogCapture log;
+    platform::Own<Unit> shooter = platform::Make<Unit>();
+
+    BulletsTest() {
+        shooter->SetGameObject(SceneObject::Create("shooter"));
+        shooter->buffMgr = std::make_unique<Buff::BuffMgr>();
+        shooter->propertyMgr = std::make_unique<Property::PropertyMgr>();
+        shooter->propertyMgr->UnitProperty.atk = 10;
+    }
+    ~BulletsTest() override {
+        EXPECT_THAT(log.errors, IsEmpty());
+        shooter.reset();
+        EndAllSingletons();
+    }
+
+    void GiveBuff(Buff::BuffType type, std::vector<std::string> params = {}) {
+        Buff::BuffHelper::AddBuffGroup(BuffOf(type, std::move(params)), nullptr, {shooter.get()});
+    }
+    template <class T> Ref<T> Make(Vector3 position = {0, 1, 0}) {
+        auto curve = SceneObject::Create("curve")->AddComponent<T>();
+        curve->transform()->SetPosition(position);
+        curve->source = shooter.get();
+        return curve;
+    }
+    // Shoots from where it stands.
+    template <class T> void Bind(Ref<T> curve, bool isPlayer, bool once = false) {
+        auto muzzle = SceneObject::Create("muzzle")->transform();
+        muzzle->SetPosition(curve->transform()->position());
+        curve->InitBulletCurve(muzzle, muzzle, isPlayer, 0, once);
+    }
+    Ref<BulletCurve> Gun(float speed, float life, bool isPlayer = true) {
+        auto gun = Make<BulletCurve>();
+        auto& data = gun->bulletCurveData_;
+        data.bulletGroupId = data.bulletNum = 1;
+        data.bulletGroupData.bulletSpeed = speed;
+        data.bulletGroupData.bulletLifeTime = life;
+        data.bulletGroupData.bulletAtk = 5;
+        Bind(gun, isPlayer);
+        return gun;
+    }
+    Ref<Dummy> AddEnemy(Vector3 position) {
+        auto enemy = platform::Make<Dummy>();
+        auto body = SceneObject::Create("enemy");
+        body->SetTag(GameTag::Enemy);
+        body->SetLayer(GameLayer::Enemy);
+        body->transform()->SetPosition(position);
+        auto capsule = body->AddComponent<platform::CapsuleCollider>();
+        capsule->SetCenter({0, 1, 0});
+        enemy->SetGameObject(body);
+        enemy->propertyMgr = std::make_unique<Property::PropertyMgr>();
+        enemy->propertyMgr->UnitProperty.hp = 100;
+        enemy->bIsActive = true;
+        Ref<Dummy> added = enemy.get();
+        EnemyManager::Instance().AddToPool(std::move(enemy));
+        return added;
+    }
+    void AddWall(Vector3 position, Vector3 size = {4, 4, 0.2f}) {
+        auto wall = SceneObject::Create("wall");
+        wall->SetTag(GameTag::Wall);
+        wall->SetLayer(GameLayer::Wall);
+        wall->transform()->SetPosition(position);
+        wall->AddComponent<platform::BoxCollider>()->SetSize(size);
+    }
+    static std::vector<Ref<BulletGroup>> Flying(int id = 1) {
+        std::vector<Ref<BulletGroup>> flying;
+        if (auto* pool = BulletGroupManager::Instance().GetBulletGroupMap().Find(id))
+            for (auto& group : *pool)
+                if (group->IsActive) flying.push_back(group);
+        return flying;
+    }
+};
+
+TEST_F(BulletsTest, APiercingShotHurtsEachOnItsWayUpToTheWall) {
+    GiveBuff(Buff::BuffType::Bullet_Through);
+    shooter->propertyMgr->UnitProperty.critRate = 2; // certain
+    shooter->propertyMgr->UnitProperty.critAtkRate = 0.5f;
+    auto near = AddEnemy({0, 0, 2}), far = AddEnemy({0, 0, 4}), behindWall = AddEnemy({0, 0, 8});
+    AddWall({0, 1, 6});
+    Gun(10, 2)->CreateBullet();
+    world.Frames(90);
+    EXPECT_THAT(near->hits, ElementsAre(23)); // 5 + 10, and half of it, 7.5, rounded up
+    EXPECT_THAT(far->hits, ElementsAre(23));
+    EXPECT_THAT(behindWall->hits, IsEmpty());
+    ASSERT_EQ(Flying().size(), 1u); // without its bullet
+    EXPECT_FALSE(Flying()[0]->bulletList[0]->gameObject()->activeSelf());
+    world.Frames(15);
+    EXPECT_THAT(Flying(), IsEmpty());
+}
+
+TEST_F(BulletsTest, ASalvoSpreadsLikeAFanAndGrowsWithBuffs) {
+    GiveBuff(Buff::BuffType::Bullet_Number, {"1"});
+    auto gun = Gun(0, 5);
+    gun->bulletCurveData_.bulletNum = 3;
+    gun->bulletCurveData_.bulletFireTimes = 2;
+    gun->bulletCurveData_.timesInterval = 0.1f;
+    gun->bulletCurveData_.bulletGroupData.curveAngel = 10;
+    gun->CreateBullet();
+    auto angles = [] {
+        std::vector<float> all;
+        for (auto& group : Flying()) all.push_back(platform::DeltaAngle(0, group->transform()->eulerAngles().y));
+        return all;
+    };
+    auto near = [](float angle) { return FloatNear(angle, 0.01f); };
+    EXPECT_THAT(angles(), ElementsAre(near(-15), near(-5), near(5), near(15)));
+    world.Frames(7);
+    ASSERT_EQ(Flying().size(), 8u);
+    EXPECT_EQ(Flying()[0]->bulletAttackId, Flying()[7]->bulletAttackId);
+
+    BulletGroupManager::Instance().DespwanBulletGroup(Flying()[2]);
+    gun->bulletCurveData_.bulletType = BulletType::SPECIALBULLET; // knows no such buff
+    gun->bulletCurveData_.bulletShowNum = 1;
+    gun->CreateBullet();
+    EXPECT_EQ(BulletGroupManager::Instance().GetBulletGroupMap().Find(1)->size(), 8u); // the free one again
+}
+
+TEST_F(BulletsTest, BulletsFollowTheirSpeedCurveAndHomeWithinTheirWindow) {
+    auto enemy = AddEnemy({20, 0, 1});
+    auto gun = Gun(2, 3);
+    gun->bulletCurveData_.speedCurve_.keys = {{0, 1, {}}, {0.5f, 3, {}}};
+    gun->bulletCurveData_.bulletGroupData.follow = {true, false, 0.2f, 0.5f};
+    gun->target = enemy;
+    gun->CreateBullet();
+    auto bullet = Flying()[0]->bulletList[0]->transform();
+    world.Frames(9);
+    EXPECT_FLOAT_EQ(bullet->forward().x, 0);
+    world.Frames(6);
+    EXPECT_GT(bullet->forward().x, 0.1f);
+    world.Frames(25);
+    EXPECT_FLOAT_EQ(Flying()[0]->bulletGroupData_.bulletSpeed, 6);
+    auto forward = bullet->forward();
+    world.Frames(10);
+    EXPECT_EQ(bullet->forward(), forward);
+}
+
+TEST_F(BulletsTest, ADeathEmitterOfAnEarlierShotIsForgotten) {
+    auto gun = Gun(0, 0.1f, false);
+    gun->bulletCurveData_.bulletGroupData.deathBulletCurveId = "2";
+    gun->CreateBullet();
+    world.Frame();
+    BulletGroupManager::Instance().ClearEnemyBullet();
+    gun->bulletCurveData_.bulletGroupData.deathBulletCurveId = "";
+    gun->CreateBullet();
+    world.Frames(10);
+    EXPECT_THAT(Flying(), IsEmpty());
+    EXPECT_EQ(BulletGroupManager::Instance().GetBulletGroupMap().Find(2), nullptr);
+    gun->bulletCurveData_.bulletGroupData.deathBulletCurveId = "2";
+    gun->CreateBullet();
+    world.Frames(10);
+    EXPECT_EQ(Flying(2).size(), 1u);
+}
+
+TEST_F(BulletsTest, EnemyBulletsAreClearedWithinASectorOrTurnedBack) {
+    auto at = [&](Vector3 position) {
+        auto gun = Gun(0, 9, false);
+        gun->bulletPoint->SetPosition(position);
+        gun->CreateBullet();
+        return Flying().back()->bulletList[0];
+    };
+    auto ahead = at({0, 0, 3}), behind = at({0, 0, -3}), close = at({0, 0, -0.2f}), east = at({6, 0, 0});
+    world.Frame();
+    auto& manager = BulletGroupManager::Instance();
+    EXPECT_EQ(manager.ClearEnemyBulletsByRange({0, 0, 0}, 0.25f, 5, {0, 0, 1}, 60), 2);
+    EXPECT_FALSE(ahead->gameObject()->activeSelf());
+    EXPECT_FALSE(close->gameObject()->activeSelf());
+    EXPECT_TRUE(behind->gameObject()->activeSelf());
+
+    manager.BounceBullet({5, 0, 0}, 1.2f);
+    EXPECT_TRUE(east->data.isPlayerBullet);
+    EXPECT_FALSE(behind->data.isPlayerBullet);
+    EXPECT_FLOAT_EQ(east->transform()->forward().x, 1);
+    manager.BounceBullet({7, 0, 0}, 1.2f); // not again
+    EXPECT_FLOAT_EQ(east->transform()->forward().x, 1);
+}
+
+TEST_F(BulletsTest, AChargedVolleyGrowsWithItsCharge) {
+    struct Owner : platform::Tracked, IStoreForceCurveOwner {
+        std::vector<bool> ended;
+        void OnStoreOver(bool canShoot) override { ended.push_back(canShoot); }
+        bool NeedCheckEpCost() const override { return false; }
+        int GetOwnerEnergy() const override { return 0; }
+        int GetOwnerEpCost() const override { return 0; }
+        float GetAttackInterval() const override { return 0.25f; }
+        void CostOnwerEnergy(int) override {}
+    };
+    auto owner = platform::Make<Owner>();
+    auto cannon = Make<StoreForceCurveBullet>();
+    auto& charge = cannon->storeCurveData;
+    charge.storeTime = 1;
+    charge.storeRate = 1;
+    charge.maxStoreTime = 3;
+    charge.bIsMustStoreOver = true;
+    charge.storeChangeSize = true;
+    charge.storeChangeSpeed = true;
+    auto& data = cannon->bulletCurveData_;
+    data.bulletGroupId = 1;
+    data.bulletNum = 4;
+    data.bulletGroupData.bulletSpeed = 20;
+    data.bulletGroupData.bulletLifeTime = 2;
+    data.bulletGroupData.bulletAtk = 10;
+    data.bulletGroupData.curveAngel = 30;
+    Bind(cannon, true);
+    cannon->SetOwner(Ref<IStoreForceCurveOwner>(owner.get()));
+
+    cannon->BeginToStoreForce();
+    world.Frames(2, 0.25f);
+    cannon->ExitToStoreForce();
+    cannon->CreateBullet();
+    EXPECT_THAT(owner->ended, ElementsAre(false)); // only half charged
+    auto groups = Flying();
+    ASSERT_EQ(groups.size(), 4u);
+    EXPECT_NEAR(groups[3]->transform()->eulerAngles().y, 60, 0.01f);
+    auto& shot = groups[0]->bulletGroupData_;
+    EXPECT_FLOAT_EQ(shot.bulletSpeed, 15);
+    EXPECT_FLOAT_EQ(shot.bulletLifeTime, 3);
+    EXPECT_EQ(shot.damageProperty.atk_none, 20);
+    EXPECT_EQ(shot.damageProperty.atk_store_none, 10);
+    EXPECT_FLOAT_EQ(shot.damageProperty.readyTime, 0.75f);
+    EXPECT_FLOAT_EQ(groups[0]->bulletList[0]->transform()->localScale().x, 0.6f);
+
+    cannon->storeCurveData.storeTime = 0; // nothing to wait for: always full
+    cannon->ExitToStoreForce();
+    cannon->CreateBullet();
+    EXPECT_EQ(Flying().back()->bulletGroupData_.damageProperty.atk_store_none, 20);
+}
+
+TEST_F(BulletsTest, LightningHoldsOnToTheFarthestThatItSees) {
+    auto near = AddEnemy({0, 0, 3}), middle = AddEnemy({1, 0, 5}), far = AddEnemy({-1, 0, 7}), hidden = AddEnemy({6, 0, 6});
+    AddWall({3, 1, 3}, {1, 4, 1});
+    auto lightning = Make<LightningCurve>();
+    auto& config = lightning->lightCurveData;
+    config.lightningDamage = 4;
+    config.searchNum = 2;
+    config.searchRange = 9;
+    config.damageInterval = 0.1f;
+    lightning->damageAttr = Battle::DamageAttr::Lightning;
+    Bind(lightning, false);
+    lightning->CreateLightningLine();
+    world.Frames(7);
+    EXPECT_THAT(far->hits, ElementsAre(14));
+    EXPECT_THAT(middle->hits, ElementsAre(14));
+    EXPECT_THAT(near->hits, IsEmpty());
+    far->propertyMgr->UnitProperty.hp = 0;
+    world.Frames(6);
+    EXPECT_THAT(far->hits, ElementsAre(14));
+    EXPECT_THAT(near->hits, ElementsAre(14));
+    EXPECT_THAT(hidden->hits, IsEmpty());
+    lightning->HideLightningLine();
+    world.Frames(10);
+    EXPECT_EQ(near->hits.size(), 1u);
+}
+
+TEST_F(BulletsTest, ALaserFlashBouncesAndHitsTwice) {
+    auto first = AddEnemy({0, 0, 3}), aside = AddEnemy({4, 0, 5});
+    auto mirror = SceneObject::Create("mirror"); // sends it to the right
+    mirror->SetTag(GameTag::Wall);
+    mirror->SetLayer(GameLayer::Wall);
+    mirror->AddComponent<platform::BoxCollider>()->SetSize({4, 4, 0.2f});
+    mirror->transform()->SetPosition({0, 1, 5.1414f});
+    mirror->transform()->SetEulerAngles({0, -45, 0});
+    auto laser = Make<LaserCurve>();
+    auto& config = laser->laserCurveData;
+    config.laserType = LaserType::SINGLETYPE;
+    config.laserDamage = 7.9f;
+    config.laserNum = 1;
+    config.laserWidth = 0.2f;
+    config.laserDamageWidth = 0.2f;
+    config.isReflect = true;
+    config.isThroughEnemy = true;
+    config.laserLenght = 12;
+    Bind(laser, true, true);
+    laser->CreateOnceLaser();
+    world.Frames(2, 0.05f);
+    EXPECT_THAT(first->hits, ElementsAre(17));
+    EXPECT_THAT(aside->hits, ElementsAre(17));
+    world.Frames(4, 0.05f);
+    EXPECT_EQ(first->hits.size(), 2u);
+    EXPECT_FALSE(laser); // it was for one shot
+    EXPECT_FALSE(platform::scenes::FindActive("BulletGroupManager/LaserLine"));
+}
+
+} // namespace
+} // namespace Tessar
