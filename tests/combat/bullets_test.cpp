@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "app/audio_manager.h"
 #include "combat/buff_factory.h"
 #include "combat/bullets/bullet.h"
 #include "combat/bullets/bullet_curve.h"
@@ -66,6 +67,8 @@ struct BulletsTest : testing::Test {
         shooter->buffMgr = std::make_unique<Buff::BuffMgr>();
         shooter->propertyMgr = std::make_unique<Property::PropertyMgr>();
         shooter->propertyMgr->UnitProperty.atk = 10;
+        AudioManager::Instance(); // misses its sounds
+        log.errors.clear();
     }
     ~BulletsTest() override {
         EXPECT_THAT(log.errors, IsEmpty());
