@@ -101,6 +101,7 @@ void BulletCurveBase::PlayFireSound() { AudioManager::Instance().PlaySE(GetSEInd
 
 void BulletCurveBase::AttachTo(Ref<Transform> firePoint) {
     auto own = transform();
+    if (own == firePoint) return; // it is its own muzzle
     own->SetParent(firePoint, false);
     own->SetLocalPosition({});
     own->SetLocalRotation({});

@@ -95,6 +95,7 @@ void BulletGroup::StartMove() {
     for (auto& bullet : bulletList) {
         InitDeathObjects(*bullet);
         InitPathWayCurve(*bullet);
+        bullet->prePosition = bullet->transform()->position();
     }
 
     if (bulletGroupData_.isTotalMove) {

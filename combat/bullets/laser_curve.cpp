@@ -25,15 +25,8 @@ void LaserCurve::InitBulletCurve(Ref<Transform> eulerBase, Ref<Transform> newFir
     for (auto& line : laserLineList) line->Dispose();
     laserLineList.clear();
     isStoringForce = isShowingLaser = false;
-    if (once) { // stays where it was set off, even when that place goes
-        transform()->SetParent(nullptr);
-        transform()->SetPosition(newFirePoint->position());
-        transform()->SetRotation(newFirePoint->rotation());
-        firePoint = transform();
-    } else {
-        AttachTo(newFirePoint);
-        firePoint = newFirePoint;
-    }
+    AttachTo(newFirePoint);
+    firePoint = newFirePoint;
     auto& data = laserCurveData;
     data.isPlayerLaser = isPlayer;
     using Part = platform::AssetRef<platform::Template>;
@@ -63,7 +56,14 @@ void LaserCurve::CalcLaserGroupData() {
     to.damageProperty.AddCrit(damageAttr, 0, 0);
 }
 
+void LaserCurve::StandAlone() {
+    if (!shootOnce) return;
+    transform()->SetParent(nullptr);
+    firePoint = transform();
+}
+
 void LaserCurve::CreateLaserLine() {
+    StandAlone();
     CalcLaserGroupData();
     isStoringForce = true;
     storingTime = 0;

@@ -73,6 +73,7 @@ public:
     FIELDS_OF(LaserCurve, BulletCurveBase, laserCurveData)
 
 protected:
+    void StandAlone();          // an emitter for one shot stays where it is, even when that place goes
     void PlayLoop();            // the sound of a beam, once for each shot
     void Finish();              // a shot is over: an emitter for one shot goes
 

@@ -3,6 +3,7 @@
 namespace Tessar {
 
 void LaserCurveInTime::CreateBullet() {
+    StandAlone();
     SetBulletRotation(firePoint, transform());
     bool warns = warningEff && warningTime > 0;
     if (warns) {

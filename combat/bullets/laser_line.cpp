@@ -81,7 +81,9 @@ void LaserLine::CreateLine(bool changeWidth) {
     Draw(changeWidth);
     bool single = owner_->laserCurveData.laserType == LaserType::SINGLETYPE;
     _checkDamageTimer += platform::time::Delta();
-    if (_checkDamageTimer < (single ? 0.1f : laserData.damageCheckInterval)) return;
+    // A flash hurts twice; frames that add up to just less must not cost it the second time.
+    constexpr float Rounding = 1e-4f;
+    if (_checkDamageTimer < (single ? 0.1f : laserData.damageCheckInterval) - Rounding) return;
     _checkDamageTimer = 0;
     if (!single && owner_->laserCurveData.isPlayerLaser && !PayForTick()) return;
     FindTargets();

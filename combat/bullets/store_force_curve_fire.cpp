@@ -28,6 +28,9 @@ namespace {
 constexpr float DamageInterval = 0.1f; // seconds
 constexpr float NearRange = 1;         // within it the direction doesn't matter
 
+// The edges of three cones meet straight ahead: whoever is there is within all of them, however the angles are rounded.
+constexpr float Rounding = 0.01f; // degrees
+
 float AngleTo(Vector3 way, Vector3 forward) {
     return std::acos(std::clamp(glm::dot(platform::Normalize(way), forward), -1.0f, 1.0f)) * 57.29578f;
 }
@@ -144,7 +147,7 @@ void StoreForceCurveFire::HurtEnemies(const FxCheckModel& jet) {
     for (auto& enemy : EnemyManager::Instance().GetAliveEnemies()) {
         auto way = enemy->transform()->position() - from;
         float distance = platform::Length(way);
-        if (distance < jet.checkDis && (distance <= NearRange || AngleTo(way, forward) <= jet.checkAngel * 0.5f))
+        if (distance < jet.checkDis && (distance <= NearRange || AngleTo(way, forward) <= jet.checkAngel * 0.5f + Rounding))
             hit.push_back(enemy);
     }
     for (auto& enemy : hit) {
@@ -157,7 +160,7 @@ void StoreForceCurveFire::HurtHero(const FxCheckModel& jet) {
     if (!GameUtil::CheckPlayerTag()) return;
     auto way = GameContext::hero->transform()->position() - transform()->position();
     if (platform::Length(way) >= jet.checkDis) return;
-    if (AngleTo(way, jet.fxObj->transform()->forward()) > jet.checkAngel * 0.5f) return;
+    if (AngleTo(way, jet.fxObj->transform()->forward()) > jet.checkAngel * 0.5f + Rounding) return;
     auto damage = MakeDamage();
     GameContext::hero->TakeDamage(damage);
 }

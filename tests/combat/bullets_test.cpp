@@ -3,21 +3,27 @@
 #include <gmock/gmock.h>
 
 #include "app/audio_manager.h"
+#include "app/game_context.h"
 #include "combat/buff_factory.h"
 #include "combat/bullets/bullet.h"
 #include "combat/bullets/bullet_curve.h"
 #include "combat/bullets/bullet_group_manager.h"
-#include "combat/bullets/laser_curve.h"
+#include "combat/bullets/distribute_curve.h"
+#include "combat/bullets/laser_curve_in_time.h"
 #include "combat/bullets/lightning_curve.h"
 #include "combat/bullets/store_force_curve_bullet.h"
+#include "combat/bullets/store_force_curve_fire.h"
 #include "combat/property.h"
+#include "dungeon/room_manager.h"
 #include "enemies/enemy.h"
 #include "enemies/enemy_manager.h"
 #include "foundation/game_const.h"
+#include "foundation/random_mananger.h"
 #include "foundation/singleton.h"
 #include "platform/physics/collider.h"
 #include "tests/support/log_capture.h"
 #include "tests/support/world.h"
+#include "units/player.h"
 
 namespace Tessar {
 namespace {
@@ -339,6 +345,136 @@ TEST_F(BulletsTest, ALaserFlashBouncesAndHitsTwice) {
     EXPECT_EQ(first->hits.size(), 2u);
     EXPECT_FALSE(laser); // it was for one shot
     EXPECT_FALSE(platform::scenes::FindActive("BulletGroupManager/LaserLine"));
+}
+
+TEST_F(BulletsTest, ALaserOfAGroupOutlivesItAndThenGoes) {
+    world.Write("Assets/Res/Prefabs/BulletGroup/BulletGroup_3.prefab", R"({
+        "NewCurveGroup": {"FirePoint": "Muzzle", "fireDelay": 0.04, "firePointLifetime": 0.1, "bulletCurve": "Prefabs/Laser.prefab"},
+        "children": [{"name": "Muzzle", "position": [0, 1, 0]}]})");
+    world.Write("Assets/Res/Prefabs/Laser.prefab", R"({"LaserCurveInTime": {"fireDelay": 0.2, "laserCurveData": {
+        "laserType": "SINGLETYPE", "laserDamage": 3, "laserNum": 1, "laserDamageWidth": 0.2, "laserLenght": 5}}})");
+    auto enemy = AddEnemy({8, 0, 3});
+    for (size_t shots : {2u, 4u}) {
+        auto group = BulletGroupManager::Instance().SpwanBulletGroup(3);
+        group->transform()->SetPosition({8, 0, 0});
+        group->source = shooter.get();
+        BulletGroupData data;
+        data.isPlayerBullet = true;
+        group->SetGroupData(data, {});
+        group->StartMove();
+        world.Frames(10);
+        EXPECT_FALSE(group->IsActive);
+        EXPECT_EQ(platform::scenes::FindComponents<LaserCurveInTime>().size(), 1u);
+        world.Frames(15);
+        EXPECT_EQ(enemy->hits.size(), shots);
+        EXPECT_THAT(platform::scenes::FindComponents<LaserCurveInTime>(true), IsEmpty());
+    }
+}
+
+TEST_F(BulletsTest, BulletsBounceOffWallsAndRemoveThoseOfTheOtherSide) {
+    AddWall({0, 1, 3});
+    auto gun = Gun(10, 1);
+    gun->bulletCurveData_.bulletGroupData.bReflect = true;
+    gun->CreateBullet();
+    auto bullet = Flying()[0]->bulletList[0];
+    world.Frames(20);
+    EXPECT_NEAR(bullet->transform()->forward().z, -1, 1e-3f);
+    world.Frames(40);
+
+    auto guard = Gun(0, 1); // lies in the way
+    guard->bulletPoint->SetPosition({0, 1, 1});
+    guard->bulletCurveData_.bulletGroupData.disableBullet = true;
+    guard->CreateBullet();
+    auto wall = Flying()[0]->bulletList[0];
+    Gun(10, 1, false)->CreateBullet();
+    auto attack = Flying()[1]->bulletList[0];
+    world.Frames(8);
+    EXPECT_TRUE(wall->gameObject()->activeSelf());
+    EXPECT_FALSE(attack->gameObject()->activeSelf());
+}
+
+TEST_F(BulletsTest, BlastsHurtUpToTheirEdge) {
+    world.Write("Assets/Res/Prefabs/Effect/bomb.prefab", "{}");
+    world.Write("Assets/Res/Prefabs/BulletGroup/BulletGroup_3.prefab", R"({"ExploreGroup": {
+        "exploreAttack": 9, "exlporeRange": 2, "exploreDelay": 0.1}, "children": [{"name": "Bullet", "layer": "Bullet",
+        "Bullet": {"bulletDieEffectId": -1}, "SphereCollider": {"isTrigger": true, "radius": 0.1}}]})");
+    world.Write("Assets/Res/Prefabs/BulletGroup/BulletGroup_4.prefab", R"({"FixedExploreGroup": {
+        "exploreAttack": 7, "exlporeRange": 2, "readyDelay": 0.1, "exploreDelay": 0.1, "warningEffect": "Warning"},
+        "children": [{"name": "Warning"}]})");
+    AddWall({0, 1, 3.1f});
+    auto edge = AddEnemy({2, 0, 3}), outside = AddEnemy({-2.3f, 0, 3});
+    auto gun = Gun(10, 2);
+    gun->bulletCurveData_.bulletGroupId = 3;
+    gun->CreateBullet();
+    world.Frames(16);
+    EXPECT_THAT(edge->hits, IsEmpty()); // the fuse burns
+    world.Frames(8);
+    EXPECT_THAT(edge->hits, ElementsAre(9));
+    EXPECT_THAT(outside->hits, IsEmpty());
+
+    gun->bulletCurveData_.bulletGroupId = 4;
+    gun->bulletPoint->SetPosition({4, 0, 3}); // 2 from the edge one
+    gun->CreateBullet();
+    auto group = Flying(4)[0];
+    world.Frames(9);
+    EXPECT_THAT(edge->hits, ElementsAre(9));
+    EXPECT_FALSE(group->transform()->Find("Warning")->gameObject()->activeSelf());
+    world.Frames(3);
+    EXPECT_THAT(edge->hits, ElementsAre(9, 7));
+    world.Frames(51);
+    EXPECT_FALSE(group->IsActive);
+}
+
+TEST_F(BulletsTest, AFlameHitsOnceForEachOfItsConesAndKeepsItsWarmth) {
+    auto enemy = AddEnemy({0, 1, 3});
+    auto aside = AddEnemy({3, 1, 3}); // 45 degrees: within no cone
+    auto flame = Make<StoreForceCurveFire>();
+    flame->storeCurveData.storeTime = 0.2f;
+    flame->_checkDisPerFire = 5;
+    flame->bulletCurveData_.bulletNum = 3;
+    flame->bulletCurveData_.bulletGroupData.bulletAtk = 2;
+    flame->bulletCurveData_.bulletGroupData.curveAngel = 40;
+    Bind(flame, true);
+    flame->BeginToStoreForce();
+    world.Frames(3, 0.05f);
+    EXPECT_THAT(enemy->hits, IsEmpty());
+    world.Frames(2, 0.05f);
+    EXPECT_THAT(enemy->hits, ElementsAre(12, 12, 12));
+    flame->ExitToStoreForce();
+    world.Frames(4, 0.05f);
+    flame->BeginToStoreForce();
+    world.Frames(2, 0.05f);
+    EXPECT_EQ(enemy->hits.size(), 6u);
+    EXPECT_THAT(aside->hits, IsEmpty());
+}
+
+TEST_F(BulletsTest, ScatteredGroupsBeginNextToTheHeroAndTakeEachPlaceOnce) {
+    auto hero = platform::Make<Player>();
+    hero->SetGameObject(SceneObject::Create("hero"));
+    hero->transform()->SetPosition({10, 0, 0});
+    GameContext::hero = hero.get();
+    RandomMananger::Instance().Init(1);
+    auto room = platform::Make<Room>();
+    room->SetGameObject(SceneObject::Create("room"));
+    RoomManager::Instance().curRoom = room.get();
+    auto rain = Make<DistributeCurve>();
+    rain->bulletCurveData_.bulletGroupId = 1;
+    rain->bulletCurveData_.bulletNum = {6, 7};
+    rain->bulletCurveData_.bulletGroupData.bulletLifeTime = 5;
+    Bind(rain, false);
+    rain->CreateBullet();
+    EXPECT_TRUE(log.HasError("未配置刷怪点！"));
+    log.errors.clear();
+
+    auto points = SceneObject::Create("Monster", room->transform())->transform();
+    for (float x : {0.f, 12.f, 8.f, -4.f}) SceneObject::Create("point", points)->transform()->SetPosition({x, 0, 0});
+    rain->CreateBullet();
+    std::vector<float> places;
+    for (auto& group : Flying()) places.push_back(group->transform()->position().x);
+    ASSERT_EQ(places.size(), 4u);
+    EXPECT_EQ(places[0], 8); // as near as 12, but later in the list
+    EXPECT_THAT(places, testing::UnorderedElementsAre(0, 12, 8, -4));
+    GameContext::hero = nullptr;
 }
 
 } // namespace
