@@ -19,7 +19,9 @@ std::shared_ptr<AnimatorController> MakeController() {
     for (int joint = 0; joint < 12; ++joint) {
         ClipPart part;
         part.path = std::to_string(joint);
-        part.rotation.keys = {{0, {-30, 0, 0}, Ease::InOutSine}, {0.3f, {30, 10, 0}, Ease::InOutSine}, {0.6f, {-30, 0, 0}, Ease::InOutSine}};
+        part.rotation.keys = {{0, {-30, 0, 0}, Ease::InOutSine},
+                              {0.3f, {30, 10, 0}, Ease::InOutSine},
+                              {0.6f, {-30, 0, 0}, Ease::InOutSine}};
         clip->parts.push_back(part);
     }
     auto controller = std::make_shared<AnimatorController>();
@@ -55,7 +57,9 @@ BENCHMARK(Effects)->Args({300, false})->Args({300, true})->Unit(benchmark::kMicr
 void Tweens(benchmark::State& state) {
     Engine engine;
     for (int i = 0; i < state.range(0); ++i)
-        tween::MoveLocal(SceneObject::Create("x")->transform(), {1, 1, 1}, 1).SetLoops(tween::Endless, Loop::YoYo).SetEase(Ease::InOutQuad);
+        tween::MoveLocal(SceneObject::Create("x")->transform(), {1, 1, 1}, 1)
+            .SetLoops(tween::Endless, Loop::YoYo)
+            .SetEase(Ease::InOutQuad);
     for (auto _ : state) engine.Frame(1 / 30.0f);
 }
 BENCHMARK(Tweens)->Arg(200)->Unit(benchmark::kMicrosecond);

@@ -2,6 +2,8 @@
 // Shows a template ("Prefabs/Char/Hero.prefab", "Prefabs/UI/UIPack.prefab") or a scene ("home") without starting the
 // game: for making art.
 //   --assets FOLDER   where the readable sources lie; "assets" by default
+//   --play STATE      of all animators, from its start
+//   --set NAME VALUE  a parameter of all animators, which else may leave that state at once
 //   --frames N        how many frames of 1/30 s pass first; 30 by default
 //   --size W H        of the picture
 //   --from X Y Z      where the camera stands, from the middle of what is shown
@@ -14,6 +16,7 @@
 #include <iostream>
 #include <iterator>
 
+#include "platform/animation/animator.h"
 #include "platform/assets/template.h"
 #include "platform/engine.h"
 #include "platform/render/camera.h"
@@ -28,7 +31,8 @@ using namespace platform;
 
 int main(int argc, char** argv) {
     std::vector<std::string> words(argv + 1, argv + argc), names;
-    std::string folder = "assets";
+    std::string folder = "assets", state;
+    std::vector<std::pair<std::string, float>> parameters;
     window::Options options{.display = window::Display::Offscreen, .width = 960, .height = 720};
     int frames = 30, quality = 3;
     float view = 30;
@@ -36,7 +40,11 @@ int main(int argc, char** argv) {
     for (size_t i = 0; i < words.size(); ++i) {
         auto next = [&] { return ++i < words.size() ? words[i] : std::string("0"); };
         if (words[i] == "--assets") folder = next();
-        else if (words[i] == "--frames") frames = std::stoi(next());
+        else if (words[i] == "--play") state = next();
+        else if (words[i] == "--set") {
+            auto name = next();
+            parameters.emplace_back(name, std::stof(next()));
+        } else if (words[i] == "--frames") frames = std::stoi(next());
         else if (words[i] == "--view") view = std::stof(next());
         else if (words[i] == "--size") options.width = std::stoi(next()), options.height = std::stoi(next());
         else if (words[i] == "--from")
@@ -46,9 +54,7 @@ int main(int argc, char** argv) {
         else names.push_back(words[i]);
     }
     if (names.size() != 2) {
-        std::cerr << "usage: look PICTURE.png ASSET [--assets FOLDER] [--frames N] [--size W H] [--from X Y Z] [--view "
-                     "DEGREES] [--quality N]\n"
-                     "            [--window]\n";
+        std::cerr << "usage: look PICTURE.png ASSET [options]; tools/look.cpp begins with a list of them\n";
         return 2;
     }
 
@@ -74,13 +80,15 @@ int main(int argc, char** argv) {
         auto object = shown->Instantiate(canvas);
         engine.Frame(0);
         Vector3 low(1e9f), high(-1e9f);
-        for (auto& renderer : object->GetComponentsInChildren<MeshRenderer>()) {
-            if (!renderer->mesh) continue;
-            auto& data = renderer->mesh->Data();
-            auto middle = renderer->transform()->TransformPoint(data.center);
+        auto include = [&](Renderer& renderer, const AssetRef<Mesh>& mesh) {
+            if (!mesh) return;
+            auto& data = mesh->Data();
+            auto middle = renderer.transform()->TransformPoint(data.center);
             low = glm::min(low, middle - data.radius * 0.5f);
             high = glm::max(high, middle + data.radius * 0.5f);
-        }
+        };
+        for (auto& shown : object->GetComponentsInChildren<MeshRenderer>()) include(*shown, shown->mesh);
+        for (auto& shown : object->GetComponentsInChildren<SkinnedMeshRenderer>()) include(*shown, shown->mesh);
         auto middle = low.x < high.x ? (low + high) * 0.5f : Vector3(0);
         auto camera = SceneObject::Create("Camera");
         camera->AddComponent<Camera>()->fieldOfView = view;
@@ -89,6 +97,10 @@ int main(int argc, char** argv) {
         camera->transform()->LookAt(middle);
     } else if (!scenes::Load(names[1])) {
         return 1;
+    }
+    for (auto& animator : scenes::FindComponents<Animator>()) {
+        for (auto& [name, value] : parameters) animator->SetFloat(name, value);
+        if (!state.empty()) animator->Play(state);
     }
     while (frames-- > 0) engine.Frame(1 / 30.0f);
     bool saved = render::SavePicture(names[0]);

@@ -31,7 +31,8 @@ public:
     void PlayRunClip();
 
     METHODS(UnitAnimEvents, ShootReady, Shoot, OnShootEnd, OnAttackReady, OnAttack, AttackEnd, OnHurtReady, OnHurtCheck,
-            DeathReady, DeathEnd, FallOver, JumpEnd, RollEnd, SkillBulletEnd, SkillEnd, ShowSmoke, HideSmoke, PlayRunClip)
+            DeathReady, DeathEnd, FallOver, JumpEnd, RollEnd, SkillBulletEnd, SkillEnd, ShowSmoke, HideSmoke,
+            PlayRunClip)
     FIELDS_OF(UnitAnimEvents, platform::Component)
 
 private:

@@ -1,5 +1,7 @@
 #include "platform/animation/animator.h"
 
+#include <cmath>
+
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 
@@ -15,9 +17,10 @@ void Animator::SetController(std::shared_ptr<const AnimatorController> next) {
         return;
     }
     current_ = std::move(next);
-    for (auto& layer : layers_) {
+    for (size_t i = 0; i < layers_.size(); ++i) {
+        auto& layer = layers_[i];
         if (layer.state < 0) continue;
-        auto clip = current_->ClipOf(graph_->layers[static_cast<size_t>(&layer - layers_.data())].states[static_cast<size_t>(layer.state)]);
+        auto clip = current_->ClipOf(graph_->layers[i].states[layer.state]);
         if (clip == layer.playhead.clip()) continue;
         layer.playhead = Playhead(clip, layer.playhead.NormalizedTime());
         ++layer.entries;
@@ -51,21 +54,20 @@ const AnimatorController* Animator::Prepare() {
 
 Animator::Layer* Animator::At(int layer) {
     Prepare();
-    return layer >= 0 && static_cast<size_t>(layer) < layers_.size() ? &layers_[static_cast<size_t>(layer)] : nullptr;
+    return layer >= 0 && static_cast<size_t>(layer) < layers_.size() ? &layers_[layer] : nullptr;
 }
 
 void Animator::Play(std::string_view state, int layer, float normalizedTime) {
     if (!At(layer)) return;
-    auto index = static_cast<size_t>(layer);
-    int found = graph_->layers[index].Find(state);
-    if (found >= 0) Enter(index, found, normalizedTime, false);
+    int found = graph_->layers[layer].Find(state);
+    if (found >= 0) Enter(layer, found, normalizedTime, false);
     else log::Warning("{}: the animator has no state \"{}\"", gameObject()->name(), state);
 }
 
 const std::string& Animator::CurrentState(int layer) {
     static const std::string none;
     auto* at = At(layer);
-    return at && at->state >= 0 ? graph_->layers[static_cast<size_t>(layer)].states[static_cast<size_t>(at->state)].name : none;
+    return at && at->state >= 0 ? graph_->layers[layer].states[at->state].name : none;
 }
 
 float Animator::NormalizedTime(int layer) {
@@ -80,7 +82,7 @@ bool Animator::InTransition(int layer) {
 
 void Animator::Enter(size_t index, int state, float normalizedTime, bool byTransition) {
     auto& layer = layers_[index];
-    auto& to = graph_->layers[index].states[static_cast<size_t>(state)];
+    auto& to = graph_->layers[index].states[state];
     bool first = layer.state < 0;
     layer.state = state;
     layer.playhead = Playhead(current_->ClipOf(to), normalizedTime);
@@ -94,28 +96,30 @@ void Animator::Enter(size_t index, int state, float normalizedTime, bool byTrans
 
 // ---- parameters
 
-bool Animator::HasParameter(std::string_view name) { return controller && controller->Graph().parameters.Find(name) >= 0; }
+bool Animator::HasParameter(std::string_view name) {
+    return controller && controller->Graph().parameters.Find(name) >= 0;
+}
 
 void Animator::SetFloat(std::string_view name, float value) {
     if (!Prepare()) return;
-    if (int index = graph_->parameters.Find(name); index >= 0) parameters_[static_cast<size_t>(index)] = value;
+    if (int index = graph_->parameters.Find(name); index >= 0) parameters_[index] = value;
 }
 
 float Animator::GetFloat(std::string_view name) {
     int index = Prepare() ? graph_->parameters.Find(name) : -1;
-    return index >= 0 ? parameters_[static_cast<size_t>(index)] : 0;
+    return index >= 0 ? parameters_[index] : 0;
 }
 
 // ---- running
 
 float Animator::Rate(const AnimatorState& state) const {
     int factor = state.speedParameter.empty() ? -1 : graph_->parameters.Find(state.speedParameter);
-    return std::max(0.0f, state.speed * (factor >= 0 ? parameters_[static_cast<size_t>(factor)] : 1));
+    return std::max(0.0f, state.speed * (factor >= 0 ? parameters_[factor] : 1));
 }
 
 bool Animator::Fits(const AnimatorTransition& transition) const {
     return std::ranges::all_of(transition.when, [&](auto& condition) {
-        float value = parameters_[static_cast<size_t>(condition.index)];
+        float value = parameters_[condition.index];
         switch (condition.test) {
             case AnimatorCondition::Less: return value < condition.value;
             case AnimatorCondition::LessEqual: return value <= condition.value;
@@ -127,50 +131,64 @@ bool Animator::Fits(const AnimatorTransition& transition) const {
     });
 }
 
-// The transition to take now. `wait` is shortened to the time when one that fits may be taken, in normalised time.
-const AnimatorTransition* Animator::FindTransition(size_t index, double* wait) const {
+bool Animator::IsTrigger(const AnimatorCondition& condition) const {
+    return graph_->parameters.list[condition.index].trigger;
+}
+
+// The transition to take now. When another one only waits for its time, `wait` is how long, in normalised time.
+const AnimatorTransition* Animator::FindTransition(size_t index, std::optional<float>& wait) const {
     auto& layer = layers_[index];
     float now = layer.playhead.NormalizedTime();
     for (auto& transition : graph_->layers[index].transitions) {
-        if (transition.fromIndex >= 0 ? transition.fromIndex != layer.state
-                                      : transition.toIndex == layer.state && std::ranges::none_of(transition.when, [&](auto& condition) {
-                                            return graph_->parameters.list[static_cast<size_t>(condition.index)].trigger;
-                                        }))
-            continue;
+        bool fromEvery = transition.fromIndex < 0;
+        if (!fromEvery && transition.fromIndex != layer.state) continue;
+        bool restarts = std::ranges::any_of(transition.when, [&](auto& condition) { return IsTrigger(condition); });
+        if (fromEvery && transition.toIndex == layer.state && !restarts) continue;
         if (!Fits(transition)) continue;
         if (now >= transition.exitTime - 1e-4f) return &transition;
-        if (wait) *wait = std::min(*wait, static_cast<double>(transition.exitTime - now));
+        if (!layer.playhead.Over()) wait = std::min(wait.value_or(INFINITY), transition.exitTime - now);
     }
     return nullptr;
 }
 
+bool Animator::Rests(size_t index) const {
+    auto& during = graph_->layers[index].during;
+    if (during.empty()) return false;
+    return layers_[0].state < 0 ||
+           std::ranges::find(during, graph_->layers[0].states[layers_[0].state].name) == during.end();
+}
+
 void Animator::Advance(size_t index, double seconds) {
+    bool rests = Rests(index);
+    if (rests && layers_[index].state != 0) Enter(index, 0, 0, true);
     for (int changes = 0; changes < 8; ++changes) { // a circle of transitions goes on in the next frame
-        double wait = 1e9;
-        if (auto* transition = FindTransition(index, &wait)) {
-            for (auto& condition : transition->when) {
-                auto parameter = static_cast<size_t>(condition.index);
-                if (graph_->parameters.list[parameter].trigger) parameters_[parameter] = 0;
-            }
+        std::optional<float> wait;
+        if (auto* transition = rests ? nullptr : FindTransition(index, wait)) {
+            for (auto& condition : transition->when)
+                if (IsTrigger(condition)) parameters_[condition.index] = 0;
             Enter(index, transition->toIndex, 0, true);
             continue;
         }
         auto& layer = layers_[index];
-        auto& state = graph_->layers[index].states[static_cast<size_t>(layer.state)];
-        double rate = Rate(state);
-        double step = std::min(seconds, rate > 0 ? wait * layer.playhead.Length() / rate : seconds); // until one is due
+        auto& state = graph_->layers[index].states[layer.state];
+        double rate = Rate(state), step = seconds;
+        if (wait && rate > 0) step = std::min(step, *wait * layer.playhead.Length() / rate);
         seconds -= step;
         layer.blended += static_cast<float>(step);
         if (layer.pose.blend < 1) layer.pose.blend = std::min(layer.blended / state.blend, 1.0f);
-        double left = step * rate;
-        auto clip = layer.playhead.clip(); // outlives its events
-        while (auto* event = layer.playhead.Advance(left)) {
-            auto restarts = restarts_, entries = layer.entries;
-            CallMethods(*gameObject(), event->call);
-            if (!Alive() || restarts_ != restarts || layer.entries != entries) return; // it led elsewhere: the rest is dropped
-        }
-        if (seconds <= 0) return;
+        if (!RunEvents(layer, step * rate) || seconds <= 0) return;
     }
+}
+
+// False when an event led elsewhere: what is left of the state and of the frame is dropped.
+bool Animator::RunEvents(Layer& layer, double seconds) {
+    auto clip = layer.playhead.clip(); // outlives its events
+    while (auto* event = layer.playhead.Advance(seconds)) {
+        auto restarts = restarts_, entries = layer.entries;
+        CallMethods(*gameObject(), event->call);
+        if (!Alive() || restarts_ != restarts || layer.entries != entries) return false;
+    }
+    return true;
 }
 
 void Animator::OnAnimate() {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "platform/animation/controller.h"
 #include "platform/animation/pose.h"
 
@@ -13,7 +15,7 @@ public:
     AssetRef<AnimatorController> controller; // described field; code calls SetController
     float speed = 1;
 
-    // Another one starts anew. The same one, or an override of the same base, goes on with its clips changed.
+    // Another one starts anew. The same one, or another override of it, goes on with its clips changed.
     void SetController(std::shared_ptr<const AnimatorController> controller);
 
     // Changes to the state at once, also when it is the present one. At a normalised time of 1 it stands at its end.
@@ -52,9 +54,12 @@ private:
     const AnimatorController* Prepare(); // null while the object is inactive or there is no controller
     Layer* At(int layer);
     void Enter(size_t layer, int state, float normalizedTime, bool byTransition);
-    const AnimatorTransition* FindTransition(size_t layer, double* wait = nullptr) const;
+    const AnimatorTransition* FindTransition(size_t layer, std::optional<float>& wait) const;
     bool Fits(const AnimatorTransition& transition) const;
+    bool IsTrigger(const AnimatorCondition& condition) const;
+    bool Rests(size_t layer) const; // because of what the first layer does
     void Advance(size_t layer, double seconds);
+    bool RunEvents(Layer& layer, double seconds);
     float Rate(const AnimatorState& state) const;
 
     std::shared_ptr<const AnimatorController> current_;

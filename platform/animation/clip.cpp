@@ -33,6 +33,7 @@ void AnimationClip::OnRead(ReadContext& context) {
     };
     for (auto& part : parts) {
         take(part.position);
+        take(part.offset);
         take(part.rotation);
         take(part.scale);
         take(part.active);
@@ -41,10 +42,12 @@ void AnimationClip::OnRead(ReadContext& context) {
     }
     std::ranges::stable_sort(events, {}, &ClipEvent::time);
     if (!events.empty()) last = std::max(last, events.back().time);
-    if (length <= 0) length = last;
+    if (length <= 0) length = over ? over->length : last;
     if (last > length) context.Problem(fmt::format("keys or events lie behind the end at {} s", length));
+    if (over) parts.insert(parts.begin(), over->parts.begin(), over->parts.end());
     for (auto& event : events)
-        if (!SomeClassHas(event.call)) context.Problem(fmt::format("no component has a method \"{}\" for clips", event.call));
+        if (!SomeClassHas(event.call))
+            context.Problem(fmt::format("no component has a method \"{}\" for clips", event.call));
 }
 
 Playhead::Playhead(std::shared_ptr<const AnimationClip> clip, float normalizedTime) : clip_(std::move(clip)) {
@@ -80,9 +83,11 @@ const ClipEvent* Playhead::Advance(double& seconds) {
 }
 
 void CallMethods(SceneObject& object, const std::string& method) {
-    for (auto& component : object.GetComponents<Component>())
-        if (component)
-            Guarded(component->GetRecordType().name, [&] { component->GetRecordType().Call(component->RecordAddress(), method); });
+    for (auto& component : object.GetComponents<Component>()) {
+        if (!component) continue; // destroyed by one before
+        auto& type = component->GetRecordType();
+        Guarded(type.name, [&] { type.Call(component->RecordAddress(), method); });
+    }
 }
 
 } // namespace platform

@@ -5,7 +5,7 @@
 //         "loop": true,
 //         "ease": "InOutSine",                                  // of all keys that don't say another
 //         "parts": [
-//             {"path": "Body/ArmLeft", "rotation": [[0, [-30, 0, 0]], [0.3, [30, 0, 0]], [0.6, [-30, 0, 0]]]},
+//             {"path": "ArmLeft", "rotation": [[0, [-30, 0, 0]], [0.3, [30, 0, 0]], [0.6, [-30, 0, 0]]]},
 //             {"path": "Flash", "active": [[0, false], [0.2, true], [0.3, false]]}
 //         ],
 //         "events": [{"time": 0.2, "call": "AnimationTrigger"}] // a method that some component lists with METHODS
@@ -22,7 +22,7 @@ struct ClipEvent {
     FIELDS(ClipEvent, time, call)
 };
 
-// Any number among the described fields of a part's components.
+// Any number among the described fields of a part's components, or a property of its own material such as "_Cutoff".
 struct ClipField {
     std::string name;
     Curve value;
@@ -30,14 +30,15 @@ struct ClipField {
 };
 
 struct ClipPart {
-    std::string path;     // of the child; empty for the animated object itself
-    VectorCurve position; // local
+    std::string path;     // of the child, or the name of any one below; empty for the animated object itself
+    VectorCurve position; // local; on a canvas the anchored one
+    VectorCurve offset;   // the same, from where it stands without the clip: fits figures of all sizes
     VectorCurve rotation; // local, Euler angles in degrees
     VectorCurve scale;
     SwitchCurve active;
     ColorCurve color;     // the field of that name
     std::vector<ClipField> fields;
-    FIELDS(ClipPart, path, position, rotation, scale, active, color, fields)
+    FIELDS(ClipPart, path, position, offset, rotation, scale, active, color, fields)
 };
 
 struct AnimationClip : Asset {
@@ -45,11 +46,12 @@ struct AnimationClip : Asset {
     float length = 0;  // seconds; up to the last key or event unless set
     bool loop = false; // else it holds its end
     Ease ease = Ease::Linear;
+    AssetRef<AnimationClip> over; // moves like that one where it has no part of its own
     std::vector<ClipPart> parts;
     std::vector<ClipEvent> events; // in order of time
 
     void OnRead(ReadContext& context) override;
-    FIELDS_OF(AnimationClip, Asset, name, length, loop, ease, parts, events)
+    FIELDS_OF(AnimationClip, Asset, name, length, loop, ease, over, parts, events)
 };
 
 // A place in a clip that moves on with time and meets the clip's events, each once in each pass.

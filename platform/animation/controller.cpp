@@ -83,6 +83,8 @@ void AnimatorController::OnRead(ReadContext& context) {
         return index;
     };
     for (auto& layer : layers) {
+        for (auto& name : layer.during)
+            if (layers[0].Find(name) < 0) context.Problem(fmt::format("the first layer has no state \"{}\"", name));
         for (auto& state : layer.states)
             if (!state.speedParameter.empty()) parameter(state.speedParameter);
         for (auto& transition : layer.transitions) {
@@ -100,9 +102,10 @@ void AnimatorController::OnRead(ReadContext& context) {
     }
 }
 
-std::shared_ptr<AnimatorController> AnimatorController::MakeOverride(std::shared_ptr<const AnimatorController> base) {
+std::shared_ptr<AnimatorController> AnimatorController::MakeOverride(
+    std::shared_ptr<const AnimatorController> original) {
     auto controller = std::make_shared<AnimatorController>();
-    controller->base = std::move(base);
+    controller->original_ = std::move(original);
     return controller;
 }
 
@@ -111,13 +114,13 @@ void AnimatorController::SetClip(std::string_view name, std::shared_ptr<const An
     if (clip) clips.push_back({std::string(name), std::move(clip)});
 }
 
-const AnimatorController& AnimatorController::Graph() const { return base ? base->Graph() : *this; }
+const AnimatorController& AnimatorController::Graph() const { return original_ ? original_->Graph() : *this; }
 
 std::shared_ptr<const AnimationClip> AnimatorController::Replace(std::shared_ptr<const AnimationClip> clip,
                                                                  std::string_view name) const {
     for (auto& entry : clips)
         if (entry.name == name && entry.clip) return entry.clip;
-    return base ? base->Replace(std::move(clip), name) : clip;
+    return original_ ? original_->Replace(std::move(clip), name) : clip;
 }
 
 std::shared_ptr<const AnimationClip> AnimatorController::ClipOf(const AnimatorState& state) const {

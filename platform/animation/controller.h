@@ -54,7 +54,8 @@ struct AnimatorTransition {
 struct AnimatorLayer {
     std::vector<AnimatorState> states;
     std::vector<AnimatorTransition> transitions;
-    FIELDS(AnimatorLayer, states, transitions)
+    std::vector<std::string> during; // stays in its first state unless the first layer is in one of these; empty: all
+    FIELDS(AnimatorLayer, states, transitions, during)
     int Find(std::string_view state) const; // -1 when there is none
 };
 
@@ -77,16 +78,15 @@ struct ClipOverride {
     FIELDS(ClipOverride, name, clip)
 };
 
-// Either describes layers and parameters, or takes them over from its base and replaces some of the base's clips.
 struct AnimatorController : Asset {
     AnimatorParameters parameters;
     std::vector<AnimatorLayer> layers;
-    AssetRef<AnimatorController> base;
-    std::vector<ClipOverride> clips;
+    std::vector<ClipOverride> clips; // in place of those of the states: for controllers that build on another one
 
-    static std::shared_ptr<AnimatorController> MakeOverride(std::shared_ptr<const AnimatorController> base);
-    bool IsOverride() const { return static_cast<bool>(base); }
-    // Replaces a clip of the base by name; none gives the base's own back. Animators that use this controller show it
+    // One that goes by the layers and parameters of `original`, but may replace its clips at any time.
+    static std::shared_ptr<AnimatorController> MakeOverride(std::shared_ptr<const AnimatorController> original);
+    bool IsOverride() const { return original_ != nullptr; }
+    // Replaces a clip by its name; none gives the original back. Animators that use this controller show it
     // when they next enter a state with that clip, or at once when the controller is set again.
     void SetClip(std::string_view name, std::shared_ptr<const AnimationClip> clip);
 
@@ -95,10 +95,12 @@ struct AnimatorController : Asset {
     std::vector<std::shared_ptr<const AnimationClip>> AllClips() const; // of all states, each once
 
     void OnRead(ReadContext& context) override;
-    FIELDS_OF(AnimatorController, Asset, parameters, layers, base, clips)
+    FIELDS_OF(AnimatorController, Asset, parameters, layers, clips)
 
 private:
-    std::shared_ptr<const AnimationClip> Replace(std::shared_ptr<const AnimationClip> clip, std::string_view name) const;
+    std::shared_ptr<const AnimationClip> Replace(std::shared_ptr<const AnimationClip> clip,
+                                                 std::string_view name) const;
+    std::shared_ptr<const AnimatorController> original_;
 };
 
 } // namespace platform

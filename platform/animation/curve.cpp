@@ -7,7 +7,8 @@ namespace platform::detail {
 
 void CurveType::Read(void* to, const nlohmann::ordered_json& from, ReadContext& context) const {
     Clear(to);
-    if (!from.is_array() || (!from.empty() && !from[0].is_array())) return Value().Read(Add(to, 0, Ease::Default), from, context);
+    bool single = !from.is_array() || (!from.empty() && !from[0].is_array());
+    if (single) return Value().Read(Add(to, 0, Ease::Default), from, context);
     float last = -INFINITY;
     for (size_t i = 0; i < from.size(); ++i) {
         ReadContext::Place place(context, std::to_string(i));

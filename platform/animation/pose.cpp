@@ -1,5 +1,8 @@
 #include "platform/animation/pose.h"
 
+#include "platform/render/renderer.h"
+#include "platform/ui/rect_transform.h"
+
 namespace platform {
 namespace {
 
@@ -20,12 +23,20 @@ template <class T> std::pair<Ref<Component>, void*> FindField(SceneObject& objec
 } // namespace
 
 int Pose::SlotOf(Kind kind, Ref<Transform> place, std::string_view field) {
-    Slot slot{kind, place, nullptr, nullptr, {}};
+    Slot slot{kind, place, nullptr, nullptr, 0, {}};
     if (kind == Kind::Color) std::tie(slot.component, slot.field) = FindField<Color>(*place->gameObject(), field);
     if (kind == Kind::Number) std::tie(slot.component, slot.field) = FindField<float>(*place->gameObject(), field);
+    if (kind == Kind::Material) {
+        slot.component = place->gameObject()->GetComponent<Renderer>();
+        slot.property = PropertyId(field);
+    }
     if (kind >= Kind::Color && !slot.component) return -1;
-    for (size_t i = 0; i < slots_.size(); ++i)
-        if (slots_[i].kind == kind && slots_[i].place == place && slots_[i].field == slot.field) return static_cast<int>(i);
+    auto same = [&](const Slot& other) {
+        return other.kind == kind && other.place == place && other.field == slot.field &&
+               other.property == slot.property;
+    };
+    if (auto known = std::ranges::find_if(slots_, same); known != slots_.end())
+        return static_cast<int>(known - slots_.begin());
     slot.rest = Read(slot);
     slots_.push_back(slot);
     values_.push_back(slot.rest);
@@ -40,24 +51,30 @@ const Pose::Bound& Pose::Bind(const std::shared_ptr<const AnimationClip>& clip) 
     auto& bound = bound_.emplace_back(Bound{clip, {}});
     for (auto& part : clip->parts) {
         auto place = root_->Find(part.path);
+        if (!place) place = root_->FindDeep(part.path);
         if (!place) continue;
-        auto add = [&](Kind kind, auto& curve, std::string_view field = {}) {
+        auto add = [&](Kind kind, auto& curve, std::string_view field = {}, bool offset = false) {
             if (curve.Empty()) return;
-            if (int slot = SlotOf(kind, place, field); slot >= 0) bound.tracks.push_back({slot, &curve});
+            int slot = SlotOf(kind, place, field);
+            if (slot >= 0) bound.tracks.push_back({slot, &curve, offset});
         };
         add(Kind::Position, part.position);
+        add(Kind::Position, part.offset, {}, true);
         add(Kind::Rotation, part.rotation);
         add(Kind::Scale, part.scale);
         add(Kind::Active, part.active);
         add(Kind::Color, part.color, "color");
-        for (auto& field : part.fields) add(Kind::Number, field.value, field.name);
+        for (auto& field : part.fields)
+            add(field.name.starts_with('_') ? Kind::Material : Kind::Number, field.value, field.name);
     }
     return bound;
 }
 
 Vector4 Pose::Read(const Slot& slot) {
     switch (slot.kind) {
-        case Kind::Position: return Vector4(slot.place->localPosition(), 0);
+        case Kind::Position:
+            if (auto* rect = slot.place->rect()) return Vector4(rect->anchoredPosition, 0, 0);
+            return Vector4(slot.place->localPosition(), 0);
         case Kind::Rotation: return Pack(slot.place->localRotation());
         case Kind::Scale: return Vector4(slot.place->localScale(), 0);
         case Kind::Active: return Vector4(slot.place->gameObject()->activeSelf());
@@ -65,22 +82,30 @@ Vector4 Pose::Read(const Slot& slot) {
             auto& color = *static_cast<Color*>(slot.field);
             return {color.r, color.g, color.b, color.a};
         }
+        case Kind::Material: {
+            auto material = static_cast<Renderer&>(*slot.component).SharedMaterial();
+            return Vector4(material ? material->GetFloat(slot.property) : 0);
+        }
         default: return Vector4(*static_cast<float*>(slot.field));
     }
 }
 
 void Pose::Write(Slot& slot, Vector4 value) {
-    if (!slot.place) return; // destroyed meanwhile
+    if (!slot.place || (slot.kind >= Kind::Color && !slot.component)) return; // destroyed meanwhile
     switch (slot.kind) {
-        case Kind::Position: return slot.place->SetLocalPosition(Vector3(value));
-        case Kind::Rotation: return slot.place->SetLocalRotation(Unpack(value));
-        case Kind::Scale: return slot.place->SetLocalScale(Vector3(value));
-        case Kind::Active: return slot.place->gameObject()->SetActive(value.x > 0);
-        default: break;
+        case Kind::Position:
+            if (auto* rect = slot.place->rect()) rect->SetAnchoredPosition(Vector2(value));
+            else slot.place->SetLocalPosition(Vector3(value));
+            break;
+        case Kind::Rotation: slot.place->SetLocalRotation(Unpack(value)); break;
+        case Kind::Scale: slot.place->SetLocalScale(Vector3(value)); break;
+        case Kind::Active: slot.place->gameObject()->SetActive(value.x > 0); break;
+        case Kind::Color: *static_cast<Color*>(slot.field) = {value.x, value.y, value.z, value.w}; break;
+        case Kind::Number: *static_cast<float*>(slot.field) = value.x; break;
+        case Kind::Material:
+            if (auto material = static_cast<Renderer&>(*slot.component).material())
+                material->SetFloat(slot.property, value.x);
     }
-    if (!slot.component) return;
-    if (slot.kind == Kind::Color) *static_cast<Color*>(slot.field) = {value.x, value.y, value.z, value.w};
-    else *static_cast<float*>(slot.field) = value.x;
 }
 
 Vector4 Pose::Evaluate(Kind kind, const void* curve, float seconds) {
@@ -91,7 +116,8 @@ Vector4 Pose::Evaluate(Kind kind, const void* curve, float seconds) {
             auto color = static_cast<const ColorCurve*>(curve)->Evaluate(seconds);
             return {color.r, color.g, color.b, color.a};
         }
-        case Kind::Number: return Vector4(static_cast<const Curve*>(curve)->Evaluate(seconds));
+        case Kind::Number:
+        case Kind::Material: return Vector4(static_cast<const Curve*>(curve)->Evaluate(seconds));
         default: return Vector4(static_cast<const VectorCurve*>(curve)->Evaluate(seconds), 0);
     }
 }
@@ -118,6 +144,7 @@ void Pose::Apply(Layer& layer) {
             auto slot = static_cast<size_t>(track.slot);
             auto kind = slots_[slot].kind;
             auto value = Evaluate(kind, track.curve, layer.seconds);
+            if (track.offset) value += slots_[slot].rest;
             if (passes) value = Mix(kind, layer.fromOwned[slot] ? layer.from[slot] : values_[slot], value, layer.blend);
             values_[slot] = value;
             layer.owned[slot] = moved_[slot] = true;

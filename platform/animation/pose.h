@@ -31,17 +31,19 @@ public:
     void Show(std::shared_ptr<const AnimationClip> clip, float seconds);
 
 private:
-    enum class Kind : uint8_t { Position, Rotation, Scale, Active, Color, Number };
+    enum class Kind : uint8_t { Position, Rotation, Scale, Active, Color, Number, Material };
     struct Slot {
         Kind kind;
         Ref<Transform> place;
-        Ref<Component> component; // whose field it is
+        Ref<Component> component; // whose field or material it is
         void* field;
+        int property;             // of the material
         Vector4 rest;
     };
     struct Track {
         int slot;
         const void* curve;
+        bool offset;
     };
     struct Bound {
         std::shared_ptr<const AnimationClip> clip;

@@ -173,7 +173,9 @@ void ParticleSystem::Add(int count, bool spread) {
                 start = direction * (radius * (shape == ParticleShape::Edge ? 1 : std::sqrt(Fraction())));
                 break;
             }
-            case ParticleShape::Box: start = Vector3(Fraction() - 0.5f, Fraction() - 0.5f, Fraction() - 0.5f) * boxSize; break;
+            case ParticleShape::Box:
+                start = Vector3(Fraction() - 0.5f, Fraction() - 0.5f, Fraction() - 0.5f) * boxSize;
+                break;
         }
         Particle particle;
         particle.velocity = direction * Pick(speed);

@@ -88,9 +88,9 @@ public:
     void OnEnable() override;
     void OnDisable() override;
     void OnAnimate() override;
-    FIELDS_OF(ParticleSystem, Component, duration, looping, delay, playAutomatically, rate, bursts, maxCount, shape, radius,
-              angle, boxSize, lifetime, speed, gravity, drag, local, picture, blend, facing, size, turn, spin, stretch, color,
-              sizeOverLife, colorOverLife)
+    FIELDS_OF(ParticleSystem, Component, duration, looping, delay, playAutomatically, rate, bursts, maxCount, shape,
+              radius, angle, boxSize, lifetime, speed, gravity, drag, local, picture, blend, facing, size, turn, spin,
+              stretch, color, sizeOverLife, colorOverLife)
 
 private:
     struct Particle {

@@ -36,7 +36,8 @@ void End(TweenState& tween, bool complete) {
 
 // ---- one tween
 
-TweenState::TweenState(Ref<Tracked> target, float seconds) : seconds(seconds), target_(target), subject_(SubjectOf(target.get())) {}
+TweenState::TweenState(Ref<Tracked> target, float seconds)
+    : seconds(seconds), target_(target), subject_(SubjectOf(target.get())) {}
 
 Tween TweenState::Start(TweenState* state) {
     running.push_back({Own<TweenState>(state), time::Frame()});
@@ -195,7 +196,8 @@ struct SequenceState final : TweenState {
         return std::ranges::any_of(parts, [](auto& part) { return part.tween->HasTarget(); });
     }
     bool Gone() const override {
-        return HasTarget() && std::ranges::all_of(parts, [](auto& part) { return part.tween->Gone() || !part.tween->HasTarget(); });
+        return HasTarget() &&
+               std::ranges::all_of(parts, [](auto& part) { return part.tween->Gone() || !part.tween->HasTarget(); });
     }
     bool BelongsTo(uint64_t id) const override {
         return std::ranges::any_of(parts, [&](auto& part) { return part.tween->BelongsTo(id); });
@@ -204,7 +206,8 @@ struct SequenceState final : TweenState {
 
 // A tween that becomes part of a sequence doesn't run by itself any more.
 Own<TweenState> Take(const TweenState* state) {
-    auto found = std::find_if(running.rbegin(), running.rend(), [&](auto& entry) { return entry.tween.get() == state; });
+    auto found =
+        std::find_if(running.rbegin(), running.rend(), [&](auto& entry) { return entry.tween.get() == state; });
     return found == running.rend() ? nullptr : std::move(found->tween);
 }
 } // namespace
@@ -213,7 +216,8 @@ Sequence::Sequence() : Tween(TweenState::Start(new SequenceState)) {}
 
 Sequence& Sequence::Add(Tween part, bool together) {
     auto* state = static_cast<SequenceState*>(state_.get());
-    if (auto tween = state ? Take(part.state_.get()) : nullptr) state->Add(together ? state->lastStart : state->seconds, std::move(tween));
+    if (auto tween = state ? Take(part.state_.get()) : nullptr)
+        state->Add(together ? state->lastStart : state->seconds, std::move(tween));
     return *this;
 }
 Sequence& Sequence::Append(Tween tween) { return Add(tween, false); }
@@ -231,7 +235,9 @@ Sequence& Sequence::Call(Action action) {
 
 // ---- single tweens
 
-Tween Delay(float seconds, Action action) { return TweenState::Start(new TweenState(seconds)).OnComplete(std::move(action)); }
+Tween Delay(float seconds, Action action) {
+    return TweenState::Start(new TweenState(seconds)).OnComplete(std::move(action));
+}
 Tween Delay(Ref<Tracked> target, float seconds, Action action) {
     return TweenState::Start(new TweenState(target, seconds)).OnComplete(std::move(action));
 }
@@ -288,7 +294,8 @@ void Kill(Ref<Tracked> target, bool complete) {
     if (!target) return;
     auto subject = SubjectOf(target.get());
     for (size_t i = 0, count = running.size(); i < count; ++i)
-        if (auto* tween = running[i].tween.get(); tween && tween->Alive() && tween->BelongsTo(subject)) End(*tween, complete);
+        if (auto* tween = running[i].tween.get(); tween && tween->Alive() && tween->BelongsTo(subject))
+            End(*tween, complete);
 }
 
 void KillAll(bool complete) {

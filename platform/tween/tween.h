@@ -3,7 +3,10 @@
 //
 //     tween::MoveLocal(door, openPosition, 0.2f);
 //     tween::Scale(icon, 1.2f, 0.5f).SetLoops(tween::Endless, Loop::YoYo);
-//     tween::Sequence().Wait(2).Append(tween::Scale(tip, 1, 0.2f).SetEase(Ease::InOutQuad)).Call({this, &Panel::Ready});
+//     tween::Sequence()
+//         .Wait(2)
+//         .Append(tween::Scale(tip, 1, 0.2f).SetEase(Ease::InOutQuad))
+//         .Call({this, &Panel::Ready});
 //
 // They run on scaled game time unless told otherwise, whether their object is active or not, and end silently when it
 // is destroyed.
@@ -96,7 +99,10 @@ Tween To(Ref<T> target, V C::*member, std::type_identity_t<V> to, float seconds)
 }
 
 // For all that have a `color`, such as pictures, texts and meshes.
-template <class T> Tween Color(Ref<T> target, platform::Color to, float seconds) { return To(target, &T::color, to, seconds); }
+template <class T>
+Tween Color(Ref<T> target, platform::Color to, float seconds) {
+    return To(target, &T::color, to, seconds);
+}
 template <class T> Tween Fade(Ref<T> target, float opacity, float seconds) { // leaves the colour itself alone
     return To(target, [](T& t) { return t.color.a; }, [](T& t, float a) { t.color.a = a; }, opacity, seconds);
 }
@@ -167,8 +173,10 @@ template <class T, class V, class Get, class Set> struct ValueTween final : Twee
 } // namespace detail
 
 template <class T, class Get, class Set>
-Tween tween::To(Ref<T> target, Get get, Set set, std::remove_cvref_t<std::invoke_result_t<Get&, T&>> to, float seconds) {
-    return TweenState::Start(new detail::ValueTween<T, decltype(to), Get, Set>(target, std::move(get), std::move(set), to, seconds));
+Tween tween::To(Ref<T> target, Get get, Set set, std::remove_cvref_t<std::invoke_result_t<Get&, T&>> to,
+                float seconds) {
+    return TweenState::Start(
+        new detail::ValueTween<T, decltype(to), Get, Set>(target, std::move(get), std::move(set), to, seconds));
 }
 
 } // namespace platform

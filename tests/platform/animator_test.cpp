@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "platform/render/renderer.h"
 #include "tests/support/log_capture.h"
 #include "tests/support/world.h"
 
@@ -45,9 +46,11 @@ constexpr const char* Controller = R"({
 
 struct AnimatorTest : testing::Test {
     World world{{
-        {"Assets/Res/run.anim", R"({"loop": true, "length": 0.4, "parts": [{"path": "Leg", "rotation": [[0, [0, 0, 0]], [0.4, [90, 0, 0]]]}],
+        {"Assets/Res/run.anim",
+         R"({"loop": true, "length": 0.4, "parts": [{"path": "Leg", "rotation": [[0, [0, 0, 0]], [0.4, [90, 0, 0]]]}],
             "events": [{"time": 0.2, "call": "StepLeft"}, {"time": 0.4, "call": "StepRight"}]})"},
-        {"Assets/Res/hit.anim", R"({"length": 0.2, "parts": [{"path": "Leg", "position": [[0, [0, 0, 0]], [0.2, [0, 2, 0]]]}, {"path": "Nothing", "scale": [2, 2, 2]}],
+        {"Assets/Res/hit.anim",
+         R"({"length": 0.2, "parts": [{"path": "Leg", "position": [[0, [0, 0, 0]], [0.2, [0, 2, 0]]]}, {"path": "Nothing", "scale": [2, 2, 2]}],
             "events": [{"time": 0.2, "call": "HitEnd"}, {"time": 0, "call": "Hit"}]})"},
         {"Assets/Res/wave.anim", R"({"loop": true, "parts": [{"path": "Arm", "scale": [3, 3, 3]}], "length": 1})"},
         {"Assets/Res/other.anim", R"({"length": 1, "parts": [{"path": "Arm", "position": [5, 0, 0]}]})"},
@@ -252,7 +255,8 @@ TEST_F(AnimatorTest, OverridesSwapClipsByName) {
 
 TEST_F(AnimatorTest, ClipsMoveDescribedFields) {
     auto second = arm->gameObject()->AddComponent<SecondReceiver>();
-    world.Write("Assets/Res/f.anim", R"({"length": 1, "parts": [{"path": "Arm", "color": [[0, "#000000"], [1, "#ffffff"]],
+    world.Write("Assets/Res/f.anim",
+                R"({"length": 1, "parts": [{"path": "Arm", "color": [[0, "#000000"], [1, "#ffffff"]],
         "active": [[0, true], [0.9, false]], "fields": [{"name": "glow", "value": [[0, 0], [1, 4]]}]}]})");
     auto player = object->AddComponent<Animation>();
     player->clip = AssetRef<AnimationClip>("f.anim");
@@ -266,6 +270,45 @@ TEST_F(AnimatorTest, ClipsMoveDescribedFields) {
     world.Frame(0.5f);
     EXPECT_FALSE(arm->gameObject()->activeSelf());
     EXPECT_FALSE(player->IsPlaying());
+}
+
+TEST_F(AnimatorTest, ClipsFitFiguresOfAllSizesAndLieOverOthers) {
+    auto hand = SceneObject::Create("Hand", arm)->transform();
+    hand->SetLocalPosition({0, 3, 0});
+    arm->gameObject()->AddComponent<MeshRenderer>();
+    world.Write("Assets/Res/g.anim",
+                R"({"over": "hit.anim", "parts": [{"path": "Hand", "offset": [[0, [0, 0, 0]], [0.2, [0, 0, 1]]]},
+        {"path": "Arm", "fields": [{"name": "_DissolveThreshold", "value": 0.25}]}]})");
+    auto player = object->AddComponent<Animation>();
+    player->clip = AssetRef<AnimationClip>("g.anim");
+    player->Play();
+    world.Frame(0.1f);
+    EXPECT_LT(Distance(hand->localPosition(), {0, 3, 0.5f}), 1e-4f);
+    EXPECT_NEAR(leg->localPosition().y, 1, 1e-4); // as in the other one
+    EXPECT_THAT(Told(), IsEmpty());               // but without its events
+    EXPECT_EQ(arm->gameObject()->GetComponent<MeshRenderer>()->material()->GetFloat(PropertyId("_DissolveThreshold")),
+              0.25f);
+}
+
+TEST_F(AnimatorTest, ALayerMayRunOnlyDuringStatesOfTheFirst) {
+    world.Write("Assets/Res/e.controller", R"({"parameters": {"Move": false}, "layers": [
+        {"states": [{"name": "Stand"}, {"name": "Aim"}]},
+        {"during": ["Aim"], "states": [{"name": "Off", "blend": 0.1}, {"name": "Step", "clip": "wave.anim"}], "transitions": [{"to": "Step", "when": ["Move"]}]}]})");
+    animator->SetController(assets::Load<AnimatorController>("Assets/Res/e.controller"));
+    animator->SetBool("Move", true);
+    world.Frame();
+    EXPECT_TRUE(animator->IsInState("Off", 1));
+    animator->Play("Aim");
+    world.Frame();
+    EXPECT_TRUE(animator->IsInState("Step", 1));
+    animator->Play("Stand");
+    world.Frame();
+    EXPECT_TRUE(animator->IsInState("Off", 1));
+    EXPECT_TRUE(animator->InTransition(1));
+    EXPECT_NEAR(arm->localScale().x, 2.6f, 0.01f); // passes over to no clip at all
+    world.Frames(5);
+    EXPECT_FALSE(animator->InTransition(1));
+    EXPECT_EQ(arm->localScale().x, 1);
 }
 
 TEST_F(AnimatorTest, FaultsInContentAreNamed) {

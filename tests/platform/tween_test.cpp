@@ -128,14 +128,23 @@ TEST_F(TweenTest, SequencePartsTakeTurnsFromWhereTheValueThenStands) {
 }
 
 TEST_F(TweenTest, OneLongFrameLeavesNothingOut) {
-    tween::Sequence().Call(Tell("a")).Append(tween::Scale(object, 2, 1)).Call(Tell("b")).Wait(1).Call(Tell("c")).SetLoops(2);
+    tween::Sequence()
+        .Call(Tell("a"))
+        .Append(tween::Scale(object, 2, 1))
+        .Call(Tell("b"))
+        .Wait(1)
+        .Call(Tell("c"))
+        .SetLoops(2);
     world.Frame(60);
     EXPECT_THAT(told, ElementsAre("a", "b", "c", "a", "b", "c"));
     EXPECT_EQ(object->localScale().x, 2);
 }
 
 TEST_F(TweenTest, ASequenceGoesBackThroughItsParts) {
-    tween::Sequence().Append(tween::Scale(object, 2, 0.1f)).Append(tween::Scale(object, 4, 0.1f)).SetLoops(tween::Endless, Loop::YoYo);
+    tween::Sequence()
+        .Append(tween::Scale(object, 2, 0.1f))
+        .Append(tween::Scale(object, 4, 0.1f))
+        .SetLoops(tween::Endless, Loop::YoYo);
     float expected[] = {2, 4, 2, 1, 2, 4, 2, 1};
     for (float scale : expected) {
         world.Frame(0.1f);
