@@ -1,0 +1,83 @@
+#include "app/data/carrier_co.h"
+#include "tests/units/in_the_hall.h"
+#include "ui/ui.h"
+#include "ui/ui_main.h"
+#include "units/carrier.h"
+#include "units/carrier_ctrl.h"
+
+namespace Tessar {
+namespace {
+
+using Carrier::CarrierCtrl;
+using platform::Vector3;
+
+struct CarrierTest : InTheHall {
+    static constexpr int Tank = 1001;
+    CarrierCtrl& Vehicles() { return CarrierCtrl::Instance(); }
+};
+
+TEST_F(CarrierTest, TheHeroBoardsDrivesAndLeavesIt) {
+    float speed = Stats().mvSpd;
+    int atk = Stats().atk;
+    Vehicles().CreateEmptyCarrier(Tank, hero->transform()->position() + Vector3(1, 0, 0), Vector3(0, 90, 0));
+    Seconds(0.1f);
+    auto main = UI::GetBehaviour<UIMain>(UI::MAIN);
+    ASSERT_TRUE(main->HaveHandleAction());
+    main->DoHandleAction();
+    Seconds(0.7f);
+    ASSERT_TRUE(hero->PlayerCarrier);
+    EXPECT_FALSE(main->HaveHandleAction());
+    EXPECT_EQ(Stats().mvSpd, hero->PlayerCarrier->CarrierDate.OriginCfg->carrierSpd);
+
+    float from = hero->transform()->position().x;
+    Key(KeyD, true);
+    Seconds(0.5f);
+    Key(KeyD, false);
+    EXPECT_GT(hero->PlayerCarrier->CarrierVO.transform->position().x, from + 1);
+
+    Key(KeyQ, true);
+    Seconds(0.1f);
+    EXPECT_FALSE(hero->PlayerCarrier);
+    EXPECT_EQ(Stats().mvSpd, speed);
+    EXPECT_EQ(Stats().atk, atk);
+    EXPECT_TRUE(Vehicles().Find(Tank, 0));
+    EXPECT_TRUE(hero->UnitModel->activeInHierarchy());
+}
+
+TEST_F(CarrierTest, ABrokenOneThrowsHimOutAndIsGone) {
+    Vehicles().EquipCarrier(Tank, -1);
+    Hit(1000);
+    EXPECT_EQ(hero->PlayerCarrier->CarrierDate.CurHp, 0);
+    EXPECT_FALSE(Vehicles().Find(Tank, 0));
+    auto wreck = hero->PlayerCarrier;
+    Seconds(3.2f);
+    EXPECT_FALSE(hero->PlayerCarrier);
+    EXPECT_TRUE(wreck);
+    Seconds(2);
+    EXPECT_FALSE(wreck);
+    Vehicles().CreateEmptyCarrier(Tank, Vector3(9, 0, 9), Vector3(0));
+    EXPECT_TRUE(Vehicles().Find(Tank, 1)); // the first one's place stays taken
+}
+
+TEST_F(CarrierTest, AnotherVehicleIsNotLeftWhenAnOldOneBreaks) {
+    Vehicles().EquipCarrier(Tank, -1);
+    Hit(1000);
+    Vehicles().ExitCarrier(false);
+    Vehicles().EquipCarrier(Tank, -1);
+    auto second = hero->PlayerCarrier;
+    Seconds(5);
+    EXPECT_EQ(hero->PlayerCarrier, second);
+}
+
+TEST_F(CarrierTest, AllGoWithTheirScene) {
+    Vehicles().EquipCarrier(Tank, -1);
+    Hit(1000);
+    Vehicles().CreateEmptyCarrier(Tank, Vector3(5, 0, 5), Vector3(0));
+    Vehicles().ClearAllCarrier();
+    EXPECT_FALSE(hero->PlayerCarrier);
+    Seconds(5); // the sequence of the broken one finds nothing any more
+    EXPECT_TRUE(Vehicles().CarrierMap.empty());
+}
+
+} // namespace
+} // namespace Tessar

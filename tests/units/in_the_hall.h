@@ -1,0 +1,88 @@
+#pragma once
+// A whole game whose hero stands in the hall, as the player meets him.
+
+#include <gmock/gmock.h>
+
+#include "app/game.h"
+#include "app/game_context.h"
+#include "app/run.h"
+#include "combat/buff.h"
+#include "combat/buff_factory.h"
+#include "combat/property.h"
+#include "combat/weapon_base.h"
+#include "combat/weapon_ctrl.h"
+#include "enemies/enemy.h"
+#include "enemies/enemy_manager.h"
+#include "foundation/fsm.h"
+#include "foundation/game_const.h"
+#include "platform/core/time.h"
+#include "platform/prefs/paths.h"
+#include "platform/window/window.h"
+#include "tests/support/log_capture.h"
+#include "units/player.h"
+#include "units/player_state.h"
+
+namespace Tessar {
+
+struct InTheHall : testing::Test {
+    static constexpr int KeyD = 7, KeyE = 8, KeyQ = 20, KeySpace = 44; // their places on the keyboard
+    using Param = FSM::Player::PlayerFSMParam;
+
+    InTheHall() {
+        platform::paths::SetPersistentData(std::filesystem::temp_directory_path() / "game-units-test");
+        game = std::make_unique<GameRun>();
+        for (int i = 0; i < 300 && !(GameContext::hero && GameContext::hero->EnableInput()); ++i) Frame();
+        hero = GameContext::hero;
+    }
+    ~InTheHall() override {
+        game.reset();
+        platform::paths::SetPersistentData({});
+    }
+    void SetUp() override { ASSERT_TRUE(hero) << "nobody stands in the hall"; }
+
+    void Frame() { game->engine().Frame(1 / 30.0f); }
+    void Seconds(float seconds) {
+        for (int frames = platform::RoundToInt(seconds * 30); frames > 0; --frames) Frame();
+    }
+    void Key(int key, bool down) {
+        using platform::window::Event;
+        platform::window::Post({.kind = down ? Event::Kind::KeyDown : Event::Kind::KeyUp, .key = key});
+    }
+    bool Is(int state) const { return hero->FSM->IsInState(state); }
+    Property::UnitProperty& Stats() { return hero->propertyMgr->UnitProperty; }
+
+    void Hit(int value, std::optional<platform::Vector3> direction = {}) {
+        Battle::Damage damage;
+        damage.AddOne(value, Battle::DamageAttr::None);
+        damage.hurtDir = direction;
+        hero->TakeDamage(damage);
+    }
+    void Give(Buff::BuffType type, std::vector<std::string> params, SourceId source = nullptr) {
+        auto config = std::make_shared<BuffGroupConfig>();
+        config->timeType = Buff::BuffTimeType::Permanent;
+        config->buffs.push_back({type, std::move(params)});
+        Buff::BuffHelper::AddBuffGroup(config, source, {hero});
+    }
+    platform::Ref<Enemy> AddEnemy(platform::Vector3 position, float fixedPlayerViewRange = 0) {
+        auto enemy = platform::Make<Enemy>(1);
+        enemy->SetGameObject(platform::SceneObject::Create("enemy"));
+        enemy->transform()->SetPosition(position);
+        enemy->Type = Unit::TYPE_ENEMY;
+        enemy->Unit::InitComponents();
+        enemy->propertyMgr = std::make_unique<Property::PropertyMgr>();
+        enemy->propertyMgr->UnitProperty.hp = 10;
+        auto config = std::make_shared<EnemyConfig>();
+        config->fixedPlayerViewRange = fixedPlayerViewRange;
+        enemy->enemyData_ = config;
+        enemy->bIsActive = true;
+        platform::Ref<Enemy> added = enemy.get();
+        EnemyManager::Instance().AddToPool(std::move(enemy));
+        return added;
+    }
+
+    LogCapture log;
+    std::unique_ptr<GameRun> game;
+    platform::Ref<Player> hero;
+};
+
+} // namespace Tessar

@@ -1,0 +1,194 @@
+#include "app/data/player_config.h"
+#include "foundation/fsm.h"
+#include "platform/physics/collider.h"
+#include "tests/units/in_the_hall.h"
+#include "units/model_render_ctrl.h"
+
+namespace Tessar {
+namespace {
+
+using Buff::BuffType;
+using platform::Vector3;
+
+struct PlayerTest : InTheHall {};
+
+TEST_F(PlayerTest, AHitCostsTheShieldFirst) {
+    struct { const char* name; int es, hit, esLeft, hpLost; bool super; } cases[] = {
+        {"a raised shield pays a point of its own", 5, 3, 1, 0, false},
+        {"the rest goes through", 2, 5, 0, 4, false},
+        {"without a shield", 0, 5, 0, 5, false},
+        {"a super shield pays one point for any hit", 1, 50, 0, 0, true},
+    };
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        if (c.super) Give(BuffType::ST_SuperShield, {});
+        Seconds(0.6f); // the protection of the last hit ends
+        hero->FullHp();
+        Stats().es = c.es;
+        int hp = Stats().hp;
+        Hit(c.hit);
+        EXPECT_EQ(Stats().es, c.esLeft);
+        EXPECT_EQ(hp - Stats().hp, c.hpLost);
+        Hit(c.hit); // too soon
+        EXPECT_EQ(hp - Stats().hp, c.hpLost);
+    }
+}
+
+TEST_F(PlayerTest, PoisonMakesHitsWorseAndAProtectionTakesOne) {
+    Stats().es = 0;
+    Stats().hp = Stats().hpMax = 100;
+    Give(BuffType::ST_PoisonAmplifyDamage, {"25"});
+    Hit(10);
+    EXPECT_EQ(Stats().hp, 87); // 2.5 more, rounded up
+    Seconds(0.6f);
+    Give(BuffType::ST_Protect, {});
+    Hit(10);
+    EXPECT_EQ(Stats().hp, 87);
+    EXPECT_FALSE(hero->buffMgr->HasBuffType(BuffType::ST_Protect));
+    Seconds(0.3f); // shorter than after a real hit
+    Hit(10);
+    EXPECT_EQ(Stats().hp, 74);
+}
+
+TEST_F(PlayerTest, IsPushedBackByAHitAndCanActAgainSoon) {
+    Vector3 from = hero->transform()->position();
+    Hit(1, Vector3(1, 0, 0));
+    Seconds(0.2f);
+    EXPECT_TRUE(Is(PlayerState::SHIFT));
+    Seconds(0.3f);
+    EXPECT_TRUE(Is(PlayerState::IDLE));
+    EXPECT_GT(hero->transform()->position().x, from.x + 0.4f);
+}
+
+TEST_F(PlayerTest, LiesDeadUntilOneRevivalForThisDeath) {
+    Stats().es = 0;
+    hero->FSM->SetTrigger(Param::Relive, true); // left over from an earlier death
+    Hit(1000);
+    Frame();
+    EXPECT_TRUE(Is(PlayerState::DIE));
+    Seconds(1);
+    Hit(1000, Vector3(1, 0, 0));
+    hero->FSM->SetTrigger(Param::Idle, true); // as when a beam of his ends
+    Seconds(0.3f);
+    EXPECT_TRUE(Is(PlayerState::DIE));
+    EXPECT_EQ(Stats().hp, 0);
+    Seconds(3);
+    EXPECT_EQ(platform::time::Scale(), 0);
+
+    hero->FSM->SetTrigger(Param::Relive, true);
+    Frame();
+    EXPECT_TRUE(Is(PlayerState::IDLE));
+    EXPECT_EQ(Stats().hp, hero->HpMax());
+    EXPECT_EQ(platform::time::Scale(), 1);
+    EXPECT_FALSE(hero->GetAniBool("IsDead"));
+}
+
+TEST_F(PlayerTest, AQuickTapIsOneCommand) {
+    Key(KeySpace, true);
+    Key(KeySpace, false);
+    int commands = 0;
+    for (int i = 0; i < 10; ++i) {
+        Frame();
+        commands += Is(PlayerState::CommandAttack);
+    }
+    EXPECT_EQ(commands, 1);
+    EXPECT_TRUE(Is(PlayerState::CommandNone));
+}
+
+TEST_F(PlayerTest, APressWhileHeDoesNotListenMeansNothing) {
+    hero->SetEnableInput(false);
+    Key(KeySpace, true);
+    Seconds(0.2f);
+    Key(KeySpace, false);
+    Seconds(0.2f);
+    hero->SetEnableInput(true);
+    Seconds(0.2f);
+    EXPECT_TRUE(Is(PlayerState::CommandNone));
+
+    Key(KeySpace, true);
+    Seconds(0.2f);
+    EXPECT_TRUE(Is(PlayerState::CommandAttack));
+    hero->SetEnableInput(false); // ends one that is held
+    Seconds(0.1f);
+    EXPECT_TRUE(Is(PlayerState::CommandNone));
+}
+
+TEST_F(PlayerTest, RollsWhereHeGoesAndThenWalksOnAtHisOldSpeed) {
+    Key(KeyD, true);
+    Seconds(0.2f);
+    float speed = Stats().mvSpd, from = hero->transform()->position().x;
+    Key(KeyE, true);
+    Seconds(0.2f);
+    EXPECT_TRUE(Is(PlayerState::SKILL));
+    Key(KeyE, false);
+    Seconds(0.8f);
+    EXPECT_TRUE(Is(PlayerState::IDLE));
+    EXPECT_FALSE(hero->IsRolling);
+    EXPECT_EQ(Stats().mvSpd, speed);
+    EXPECT_GT(hero->transform()->position().x, from + speed + 1);
+}
+
+TEST_F(PlayerTest, AimsAtTheNearestInFrontThatNoWallHides) {
+    hero->transform()->SetPosition({0, 0, 0});
+    hero->SetFaceAngle(0);
+    auto behind = AddEnemy({0, 0, -3}), ahead = AddEnemy({0, 0, 3});
+    hero->SearchTarget();
+    EXPECT_EQ(hero->GetTarget(), ahead);
+
+    auto wall = platform::SceneObject::Create("wall");
+    wall->SetLayer(GameLayer::Wall);
+    wall->transform()->SetPosition({0, 1, 1.5f});
+    wall->AddComponent<platform::BoxCollider>();
+    hero->SearchTarget();
+    EXPECT_EQ(hero->GetTarget(), behind);
+    EXPECT_NEAR(hero->FaceAngle(), 180, 0.1);
+
+    behind->gameObject()->Destroy();
+    EXPECT_FALSE(hero->GetTarget());
+}
+
+TEST_F(PlayerTest, AnEnemyMayHaveAViewRangeOfItsOwn) {
+    hero->transform()->SetPosition({0, 0, 0});
+    AddEnemy({0, 0, 3}, 2);
+    hero->SearchTarget();
+    EXPECT_FALSE(hero->GetTarget());
+}
+
+TEST_F(PlayerTest, EnemiesOfAKindSpreadAroundHim) {
+    Vector3 at = hero->transform()->position();
+    auto right = hero->GetPlayerHurtPoint(at + Vector3(5, 0, 0), 7);
+    ASSERT_TRUE(right);
+    EXPECT_EQ(right->index, 2); // every 45 degrees
+    EXPECT_NEAR(right->xOffset, 1, 1e-5);
+    for (int i = 0; i < 7; ++i) EXPECT_TRUE(hero->GetPlayerHurtPoint(at + Vector3(5, 0, 0), 7));
+    EXPECT_FALSE(hero->GetPlayerHurtPoint(at, 7));
+    EXPECT_TRUE(hero->GetPlayerHurtPoint(at, 8));
+    hero->ResetPointState(7, 2);
+    hero->ResetPointState(7, -1);
+    EXPECT_EQ(hero->GetPlayerHurtPoint(at, 7)->index, 2);
+}
+
+TEST_F(PlayerTest, AnotherModelIsHitAndShownLikeTheFirst) {
+    auto old = hero->UnitModel;
+    hero->ChangeCharModel(2);
+    EXPECT_FALSE(old);
+    ASSERT_TRUE(hero->UnitModel);
+    Hit(1);
+    Seconds(1);
+    EXPECT_FALSE(hero->RenderCtrl->Renders.empty());
+    hero->HidePlayer(true);
+    hero->ShowPlayer(false);
+    EXPECT_TRUE(hero->UnitModel->activeInHierarchy());
+}
+
+TEST_F(PlayerTest, TheShieldComesBackAfterAQuietTime) {
+    Stats().es = 1;
+    hero->RecoverHp(1); // any hit or heal starts the wait
+    Seconds(2.9f);
+    EXPECT_EQ(Stats().es, 1);
+    Seconds(static_cast<float>(Stats().esMax) * hero->playerConfig->playerProperty.shildRate + 0.5f);
+    EXPECT_EQ(Stats().es, hero->EsMax());
+}
+
+} // namespace
+} // namespace Tessar
