@@ -280,8 +280,9 @@ void PlayerFSM::Init(FSMCtrl* ctrl) {
     ConditionFunc storeCheck([hero](const Transition&) { return !hero->EgEnough(); });
     ConditionPtr skillStart = trigger(PlayerFSMParam::SkillStart);
 
-    any->MakeTransition(PlayerState::IDLE)->Condition = trigger(PlayerFSMParam::Idle);
-    any->MakeTransition(PlayerState::SHIFT)->Condition = trigger(PlayerFSMParam::Shift);
+    ConditionFunc alive([hero](const Transition&) { return hero->IsAlive(); }); // only a revival ends death
+    any->MakeTransition(PlayerState::IDLE)->Condition = ConditionAnd{trigger(PlayerFSMParam::Idle), alive};
+    any->MakeTransition(PlayerState::SHIFT)->Condition = ConditionAnd{trigger(PlayerFSMParam::Shift), alive};
     any->MakeTransition(PlayerState::DIE)->Condition = trigger(PlayerFSMParam::Die);
 
     idle->MakeTransition(PlayerState::CHANGEWEAPON)->Condition = ConditionAnd{trigger(PlayerFSMParam::ChangeWeapon), idleCheck};

@@ -7,6 +7,7 @@
 #include "foundation/singleton.h"
 #include "platform/animation/animator.h"
 #include "platform/navigation/navigation.h"
+#include "platform/physics/collider.h"
 #include "platform/physics/rigid_body.h"
 #include "platform/render/renderer.h"
 #include "platform/scene/scene.h"
@@ -139,8 +140,10 @@ TEST_F(UnitTest, AFlashGoesBackAndANewOneEndsIt) {
 }
 
 TEST_F(UnitTest, ARagdollStandsUpAsItFell) {
-    SceneObject::Create("bone", unit->transform())->AddComponent<RigidBody>();
-    unit->gameObject()->AddComponent<RigidBody>()->isKinematic = true; // its own is no bone
+    auto part = SceneObject::Create("bone", unit->transform());
+    part->AddComponent<SphereCollider>();
+    part->AddComponent<RigidBody>();
+    unit->gameObject()->AddComponent<RigidBody>()->SetKinematic(true); // its own is no bone
     Begin();
     auto bone = unit->transform()->Find("bone");
     bone->SetLocalPosition({0, 5, 0});
