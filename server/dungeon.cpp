@@ -1,0 +1,159 @@
+#include <algorithm>
+#include <climits>
+
+#include "server/answers.h"
+
+namespace Tessar::Server {
+
+using namespace Proto;
+
+namespace {
+
+// Named constants: entries a day, price in diamonds of starting anew, how often that may be bought.
+constexpr int Entries = 1001, EntryPrice = 1002, EntryPurchases = 1003;
+constexpr int FreeRelives = 1010, GoldRelives = 1012, GoldPrice = 1014, DiamondPrice = 1015;
+
+ChallengeInfoPoT& Counters(Player& player) { return *player.Game().training->challengeInfo; }
+
+RelivePoT& Relives(Player& player, ReliveTypePo type) {
+    auto& relives = player.state.relives;
+    auto found = std::ranges::find_if(relives, [=](auto& relive) { return relive->type == type; });
+    if (found != relives.end()) return **found;
+    relives.push_back(std::make_unique<RelivePoT>());
+    relives.back()->type = type;
+    return *relives.back();
+}
+
+} // namespace
+
+// A training run counts as an entry with its first layer; the novice run is free.
+UpdateCopyTocT Answer(Player& player, const UpdateCopyTosT& tos) {
+    UpdateCopyTocT toc;
+    if (!tos.copy || !tos.copy->curLayer) return Refuse(toc, UpdateCopyResultPo::Invalid);
+    player.Game().roomCopy = Copy(tos.copy);
+    if (tos.copy->type != DungeonTypePo::Train) return toc;
+    if (tos.copy->curLayer->index == 0 && tos.copy->difficulty > 0) ++Counters(player).count;
+    toc.challengeInfo = std::make_unique<ChallengeInfoPoT>(Counters(player));
+    return toc;
+}
+
+ChangeSceneTypeTocT Answer(Player& player, const ChangeSceneTypeTosT& tos) {
+    ChangeSceneTypeTocT toc;
+    if (tos.sceneType < SceneTypePo::MIN || tos.sceneType > SceneTypePo::MAX)
+        return Refuse(toc, ChangeSceneTypeResultPo::Invalid);
+    player.Info().sceneType = tos.sceneType;
+    if (tos.sceneType == SceneTypePo::Hall) player.Game().roomCopy = nullptr;
+    return toc;
+}
+
+CompleteRoomTocT Answer(Player& player, const CompleteRoomTosT& tos) {
+    CompleteRoomTocT toc;
+    auto& run = player.Game().roomCopy;
+    if (!run) return Refuse(toc, CompleteRoomResultPo::NoData);
+    auto& layer = *run->curLayer;
+    if (run->difficulty != tos.difficulty || layer.index != tos.layerIndex || tos.roomIndex < 0 ||
+        tos.roomIndex >= static_cast<int>(layer.rooms.size()))
+        return Refuse(toc, CompleteRoomResultPo::Invalid);
+    auto& room = *layer.rooms[tos.roomIndex];
+    if (room.complete) return Refuse(toc, CompleteRoomResultPo::AlreadyComplete);
+    room.complete = true;
+    layer.curRoomIndex = tos.roomIndex; // where the run goes on after a break
+    return toc;
+}
+
+CompleteTrainingTocT Answer(Player& player, const CompleteTrainingTosT& tos) {
+    CompleteTrainingTocT toc;
+    if (tos.difficulty < 0) return Refuse(toc, CompleteTrainingResultPo::Invalid);
+    auto& training = *player.Game().training;
+    training.completeDifficulty = std::max(training.completeDifficulty, tos.difficulty);
+    auto found = std::ranges::find_if(training.levelInfos, [&](auto& level) { return level->difficulty == tos.difficulty; });
+    bool isNew = found == training.levelInfos.end();
+    auto& level = isNew ? *training.levelInfos.emplace_back(std::make_unique<TrainingLevelPoT>()) : **found;
+    level.difficulty = tos.difficulty;
+    level.star = std::max(level.star, tos.star);
+
+    if (!level.awardGet) { // the award that the difficulty's last row promises
+        auto award = std::make_unique<AwardPoT>();
+        std::string goods;
+        for (auto& row : player.tables.levels.rows)
+            if (row->difficulty == tos.difficulty && !row->awardItemIds.empty()) goods = row->awardItemIds;
+        Player::AddGoods(*award, goods);
+        bool isEmpty = *award == AwardPoT();
+        if (!isEmpty) {
+            toc.update = player.Grant(*award);
+            toc.awardInMail = !toc.update;
+            if (toc.awardInMail) player.SendMail("训练奖励", "背包已满，奖励已随邮件发送。", std::move(award));
+            else toc.award = std::move(award);
+            level.awardGet = true;
+        }
+    }
+    toc.levelInfo = std::make_unique<TrainingLevelPoT>(level);
+    return toc;
+}
+
+BuyTrainingChallengeCountTocT Answer(Player& player, const BuyTrainingChallengeCountTosT&) {
+    using Result = BuyTrainingChallengeCountResultPo;
+    BuyTrainingChallengeCountTocT toc;
+    auto& counters = Counters(player);
+    int price = player.tables.General(EntryPrice, 0);
+    if (counters.count < player.tables.General(Entries, 0)) return Refuse(toc, Result::NotNeedBuy);
+    if (counters.resetTimes >= player.tables.General(EntryPurchases, 0)) return Refuse(toc, Result::ResetTimesNotEnough);
+    if (player.Info().diamond < price) return Refuse(toc, Result::DiamondNotEnough);
+    player.Info().diamond -= price;
+    counters.count = 0;
+    ++counters.resetTimes;
+    toc.costDiamond = price;
+    toc.leftDiamond = player.Info().diamond;
+    toc.challengeInfo = std::make_unique<ChallengeInfoPoT>(counters);
+    return toc;
+}
+
+RefreshTrainingChallengeCountTocT Answer(Player& player, const RefreshTrainingChallengeCountTosT&) {
+    RefreshTrainingChallengeCountTocT toc;
+    toc.challengeInfo = std::make_unique<ChallengeInfoPoT>(Counters(player));
+    return toc;
+}
+
+PlayerDieTocT Answer(Player&, const PlayerDieTosT&) { return {}; }
+
+// In boss training the first revive costs gold, the second diamonds, and all later ones nothing. Elsewhere the player
+// chooses, and some of the choices are limited each day.
+PlayerReliveTocT Answer(Player& player, const PlayerReliveTosT& tos) {
+    PlayerReliveTocT toc;
+    auto& info = player.Info();
+    ReliveTypePo type = tos.type;
+    bool inBossTrain = info.sceneType == SceneTypePo::BossTrain && type == ReliveTypePo::Free;
+    int* revives = inBossTrain ? &player.Game().bossTrain->reliveTimes : &Relives(player, type).count;
+    int limit = INT_MAX;
+    if (inBossTrain) {
+        type = *revives == 0 ? ReliveTypePo::Gold : *revives == 1 ? ReliveTypePo::Diamond : ReliveTypePo::Free;
+    } else if (type == ReliveTypePo::Free) {
+        limit = player.tables.General(FreeRelives, 0);
+    } else if (type == ReliveTypePo::Gold) {
+        limit = player.tables.General(GoldRelives, 0);
+    } else if (type != ReliveTypePo::Diamond) {
+        return Refuse(toc, PlayerReliveResultPo::UnknownType);
+    }
+    if (*revives >= limit) return Refuse(toc, PlayerReliveResultPo::NoReliveTimes);
+    int gold = type == ReliveTypePo::Gold ? player.tables.General(GoldPrice, 0) : 0;
+    int diamond = type == ReliveTypePo::Diamond ? player.tables.General(DiamondPrice, 0) : 0;
+    if (info.gold < gold) return Refuse(toc, PlayerReliveResultPo::NoEnoughGold);
+    if (info.diamond < diamond) return Refuse(toc, PlayerReliveResultPo::NoEnoughDiamond);
+    info.gold -= gold;
+    info.diamond -= diamond;
+    ++*revives;
+    toc.reliveInfo = std::make_unique<RelivePoT>();
+    toc.reliveInfo->type = tos.type;
+    toc.reliveInfo->count = *revives;
+    toc.leftGold = info.gold;
+    toc.leftDiamond = info.diamond;
+    return toc;
+}
+
+GetReliveInfoTocT Answer(Player& player, const GetReliveInfoTosT&) {
+    GetReliveInfoTocT toc;
+    for (auto type : EnumValuesReliveTypePo()) toc.relives.push_back(std::make_unique<RelivePoT>(Relives(player, type)));
+    return toc;
+}
+
+} // namespace Tessar::Server

@@ -1,0 +1,145 @@
+#include "server/game_server.h"
+
+#include <arpa/inet.h>
+#include <cstring>
+#include <fmt/format.h>
+#include <netinet/tcp.h>
+#include <poll.h>
+#include <stdexcept>
+#include <sys/eventfd.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include "net/encryption.h"
+#include "server/session.h"
+
+namespace Tessar::Server {
+
+using Clock = Session::Clock;
+
+GameServer::GameServer(Settings settings, Tables tables)
+    : settings_(std::move(settings)), tables_(std::move(tables)), accounts_(settings_.accounts) {
+    EncryptionFactory::Instance().Init();
+    listener_ = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
+    int on = 1;
+    setsockopt(listener_, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK); // nobody from outside
+    address.sin_port = htons(static_cast<uint16_t>(settings_.port));
+    socklen_t size = sizeof address;
+    if (bind(listener_, reinterpret_cast<sockaddr*>(&address), size) || listen(listener_, SOMAXCONN) ||
+        getsockname(listener_, reinterpret_cast<sockaddr*>(&address), &size)) {
+        std::string error = std::strerror(errno);
+        close(listener_);
+        throw std::runtime_error(fmt::format("port {}: {}", settings_.port, error));
+    }
+    port_ = ntohs(address.sin_port);
+    wake_ = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
+    thread_ = std::thread([this] { Run(); });
+}
+
+GameServer::~GameServer() {
+    over_ = true;
+    Wake();
+    thread_.join();
+    sessions_.clear();
+    close(listener_);
+    close(wake_);
+}
+
+void GameServer::Wake() { eventfd_write(wake_, 1); }
+
+int64_t GameServer::Now() const {
+    using namespace std::chrono;
+    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count() + passedTime_;
+}
+
+void GameServer::Run() {
+    std::vector<pollfd> waits;
+    while (!over_) {
+        int timeOut = -1;
+        {
+            std::lock_guard hold(lock_);
+            waits = {{listener_, POLLIN, 0}, {wake_, POLLIN, 0}};
+            for (auto& session : sessions_) {
+                waits.push_back({session->Socket(), POLLIN, 0});
+                if (auto next = session->NextWriting()) {
+                    auto left = std::chrono::ceil<std::chrono::milliseconds>(*next - Clock::now()).count();
+                    int wait = static_cast<int>(std::clamp<int64_t>(left, 0, 60'000));
+                    timeOut = timeOut < 0 ? wait : std::min(timeOut, wait);
+                }
+            }
+        }
+        poll(waits.data(), waits.size(), timeOut);
+
+        std::lock_guard hold(lock_);
+        eventfd_t count;
+        eventfd_read(wake_, &count);
+        for (size_t i = 2; i < waits.size(); ++i) // new sessions come at the end only
+            if (waits[i].revents) sessions_[i - 2]->Read();
+        for (auto& session : sessions_) session->Write();
+        std::erase_if(sessions_, [](auto& session) { return session->IsOver(); });
+        int caller = accept4(listener_, nullptr, nullptr, SOCK_CLOEXEC | SOCK_NONBLOCK);
+        if (caller < 0) continue;
+        int on = 1;
+        setsockopt(caller, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+        sessions_.push_back(std::make_unique<Session>(*this, caller));
+    }
+}
+
+void GameServer::NameGameServer(std::optional<Proto::GameServerPoT> server) {
+    std::lock_guard hold(lock_);
+    gameServer_ = std::move(server);
+}
+
+void GameServer::Delay(Proto::ProtoType answer, int milliseconds) {
+    std::lock_guard hold(lock_);
+    delays_[answer] = milliseconds;
+}
+
+void GameServer::Withhold(Proto::ProtoType answer, bool withheld) {
+    std::lock_guard hold(lock_);
+    if (withheld) withheld_.insert(answer);
+    else withheld_.erase(answer);
+}
+
+void GameServer::SplitInto(int bytes) {
+    std::lock_guard hold(lock_);
+    pieces_ = bytes;
+}
+
+void GameServer::JoinAnswers(int count) {
+    std::lock_guard hold(lock_);
+    joined_ = count;
+}
+
+void GameServer::ForEachPlayer(const std::function<void(Player&)>& change) {
+    std::lock_guard hold(lock_);
+    for (auto& session : sessions_)
+        if (auto* player = session->GetPlayer()) {
+            player->SetTime(Now());
+            change(*player);
+            session->SaveAndPush();
+        }
+    Wake();
+}
+
+void GameServer::SendBytes(const std::vector<uint8_t>& bytes) {
+    std::lock_guard hold(lock_);
+    for (auto& session : sessions_) session->SendBytes(bytes);
+    Wake();
+}
+
+void GameServer::CutLines() {
+    std::lock_guard hold(lock_);
+    for (auto& session : sessions_) session->Cut();
+    Wake();
+}
+
+void GameServer::PassTime(int64_t milliseconds) {
+    std::lock_guard hold(lock_);
+    passedTime_ += milliseconds;
+}
+
+} // namespace Tessar::Server

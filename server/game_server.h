@@ -1,0 +1,73 @@
+#pragma once
+
+#include <atomic>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <set>
+#include <string>
+#include <thread>
+
+#include "net/proto/catalogue.h"
+#include "server/accounts.h"
+#include "server/player.h"
+
+namespace Tessar::Server {
+
+class Session;
+
+// The small game server that the game is tried out with, on this machine only. It runs on a thread of its own from
+// construction to destruction. All its operations may be called from other threads, and tests use them to play tricks.
+class GameServer {
+public:
+    struct Settings {
+        int port = 0;                     // 0 takes any free one
+        std::string accounts = ":memory:"; // file
+        bool tutorial = false;            // new players begin with it
+    };
+    GameServer(Settings settings, Tables tables); // throws when the port or the file can't be used
+    ~GameServer();
+
+    int Port() const { return port_; }
+
+    // --- What the next answers do
+    void NameGameServer(std::optional<Proto::GameServerPoT> server); // account answers send the player there
+    void Delay(Proto::ProtoType answer, int milliseconds);           // all later answers wait, too
+    void Withhold(Proto::ProtoType answer, bool withheld = true);
+    void SplitInto(int bytes);                                       // sends everything in pieces; 0 as usual
+    void JoinAnswers(int count);                                     // sends so many at once
+
+    // --- To everybody who is logged in
+    template <class Toc> void Push(const Toc& toc) {
+        ForEachPlayer([&](Player& player) { player.Push(toc); });
+    }
+    void ForEachPlayer(const std::function<void(Player&)>& change);  // what it changes is stored
+    void SendBytes(const std::vector<uint8_t>& bytes);               // as they are, to every connection
+    void CutLines();                                                 // of every connection
+    void PassTime(int64_t milliseconds);                             // the server's clock goes ahead
+
+private:
+    friend class Session;
+    void Run();
+    int64_t Now() const;
+    void Wake();
+
+    const Settings settings_;
+    const Tables tables_;
+    std::mutex lock_; // of all below; held while the thread works, but not while it waits
+    Accounts accounts_;
+    std::vector<std::unique_ptr<Session>> sessions_;
+    std::optional<Proto::GameServerPoT> gameServer_;
+    std::map<Proto::ProtoType, int> delays_;
+    std::set<Proto::ProtoType> withheld_;
+    size_t pieces_ = 0;
+    size_t joined_ = 1;
+    int64_t passedTime_ = 0;
+
+    int listener_ = -1, wake_ = -1, port_ = 0;
+    std::atomic<bool> over_ = false;
+    std::thread thread_;
+};
+
+} // namespace Tessar::Server

@@ -1,0 +1,60 @@
+#include <algorithm>
+
+#include "server/answers.h"
+
+namespace Tessar::Server {
+
+using namespace Proto;
+
+namespace {
+
+void Set(std::vector<std::unique_ptr<KeyValuePairPoT>>& list, const KeyValuePairPoT& pair) {
+    auto known = std::ranges::find_if(list, [&](auto& other) { return other->key == pair.key; });
+    if (known == list.end()) list.push_back(std::make_unique<KeyValuePairPoT>(pair));
+    else (*known)->value = pair.value;
+}
+
+} // namespace
+
+UpdateGuideTocT Answer(Player& player, const UpdateGuideTosT& tos) {
+    UpdateGuideTocT toc;
+    if (!tos.pair) return Refuse(toc, UpdateGuideResultPo::NoData);
+    if (tos.pair->key == "Finish" && tos.pair->value == "True") player.FinishTutorial();
+    else Set(player.Game().guide->guideList, *tos.pair);
+    return toc;
+}
+
+CleanWeaponPackTocT Answer(Player& player, const CleanWeaponPackTosT&) {
+    CleanWeaponPackTocT toc;
+    if (!player.IsNovice()) return Refuse(toc, CleanWeaponPackResultPo::NotNovice);
+    player.Pack().clear();
+    player.Carried().clear();
+    return toc;
+}
+
+ChangeNoviceStepTocT Answer(Player& player, const ChangeNoviceStepTosT& tos) {
+    ChangeNoviceStepTocT toc;
+    player.Game().guide->noviceStep = toc.noviceStep = tos.noviceStep;
+    return toc;
+}
+
+SkipAllNoviceStepTocT Answer(Player& player, const SkipAllNoviceStepTosT&) {
+    SkipAllNoviceStepTocT toc;
+    if (!player.IsNovice()) return Refuse(toc, SkipAllNoviceStepResultPo::NotNovice);
+    player.FinishTutorial();
+    player.GiveStartSet();
+    for (auto& weapon : player.Carried()) toc.weapons.push_back(Copy(weapon));
+    toc.pack = Copy(player.Game().pack);
+    toc.guide = Copy(player.Game().guide);
+    return toc;
+}
+
+UpdateSettingTocT Answer(Player& player, const UpdateSettingTosT& tos) {
+    UpdateSettingTocT toc;
+    if (!tos.pair) return Refuse(toc, UpdateSettingResultPo::NoData);
+    Set(player.Game().setting->valueList, *tos.pair);
+    toc.pair = Copy(tos.pair);
+    return toc;
+}
+
+} // namespace Tessar::Server

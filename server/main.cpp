@@ -1,0 +1,43 @@
+// The local game server as a program of its own:
+//     server [--port PORT] [--accounts FILE] [--tutorial]
+
+#include <csignal>
+#include <cstdio>
+#include <cstring>
+#include <fmt/format.h>
+#include <string>
+
+#include "app/asset_bundle_loader.h"
+#include "platform/prefs/paths.h"
+#include "server/game_server.h"
+
+using namespace Tessar;
+
+int main(int argc, char** argv) {
+    Server::GameServer::Settings settings{.port = 7100, .accounts = {}, .tutorial = false};
+    for (int i = 1; i < argc; ++i) {
+        std::string option = argv[i];
+        if (option == "--tutorial") settings.tutorial = true;
+        else if (option == "--port" && i + 1 < argc) settings.port = std::atoi(argv[++i]);
+        else if (option == "--accounts" && i + 1 < argc) settings.accounts = argv[++i];
+        else return fmt::print(stderr, "usage: server [--port PORT] [--accounts FILE] [--tutorial]\n"), 2;
+    }
+    sigset_t ends;
+    sigemptyset(&ends);
+    sigaddset(&ends, SIGINT);
+    sigaddset(&ends, SIGTERM);
+    pthread_sigmask(SIG_BLOCK, &ends, nullptr);
+    try {
+        AssetBundleLoader::AnswerAssets();
+        if (settings.accounts.empty()) settings.accounts = platform::paths::PersistentData() / "accounts.db";
+        Server::GameServer server(settings, Server::Tables::Read());
+        fmt::print("listening on 127.0.0.1:{}, accounts in {}\n", server.Port(), settings.accounts);
+        std::fflush(stdout);
+        int signal;
+        sigwait(&ends, &signal);
+    } catch (const std::exception& e) {
+        fmt::print(stderr, "{}\n", e.what());
+        return 1;
+    }
+    EndAllSingletons();
+}

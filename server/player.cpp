@@ -1,0 +1,290 @@
+#include "server/player.h"
+
+#include <algorithm>
+#include <ctime>
+#include <limits>
+#include <set>
+
+#include "net/proto/pack_generated.h"
+#include "services/item_vo.h"
+
+namespace Tessar::Server {
+
+using namespace Proto;
+
+namespace {
+
+constexpr int StartGold = 10'000, StartDiamond = 100;
+constexpr int MostWeaponHoles = 6;
+
+enum CurrencyItem { GoldItem = 1, DiamondItem, YzCoinItem, TzCoinItem };
+
+bool IsUsed(const ItemPoT& item) { return item.part && item.part->exp > 0; }
+
+int DayOf(int64_t milliseconds) {
+    time_t seconds = milliseconds / 1000;
+    tm local{};
+    localtime_r(&seconds, &local);
+    return (local.tm_year + 1900) * 1000 + local.tm_yday;
+}
+
+} // namespace
+
+Player::Player(const Tables& tables, int userId, bool tutorial, int64_t now) : tables(tables) {
+    state.createTime = now;
+    state.game = std::make_unique<GamePoT>();
+    auto& game = *state.game;
+    game.player = std::make_unique<PlayerPoT>();
+    game.player->userId = userId;
+    game.player->gold = StartGold;
+    game.player->diamond = StartDiamond;
+    game.player->hp = tables.hp;
+    game.player->es = tables.es;
+    game.player->ep = tables.ep;
+    game.player->sceneType = SceneTypePo::Hall;
+    game.pack = std::make_unique<PackPoT>();
+    game.pack->packSize = PackCells;
+    game.guide = std::make_unique<GuidePoT>();
+    game.setting = std::make_unique<SettingPoT>();
+    game.training = std::make_unique<TrainingPoT>();
+    game.training->challengeInfo = std::make_unique<ChallengeInfoPoT>();
+    game.bossTrain = std::make_unique<BossTrainPoT>();
+    state.ads = std::make_unique<AdsDailyAwardPoT>();
+    SetTime(now);
+    GiveStartSet();
+    if (!tutorial) FinishTutorial();
+}
+
+void Player::SetTime(int64_t milliseconds) {
+    now_ = milliseconds;
+    int day = DayOf(now_);
+    if (state.day == day) return;
+    state.day = day;
+    state.relives.clear();
+    state.ads->dateId = day;
+    state.ads->count = 0;
+    auto& training = *Game().training->challengeInfo;
+    auto& bossTrain = *Game().bossTrain;
+    training.count = training.resetTimes = bossTrain.challengeCount = bossTrain.resetTimes = 0;
+    training.time = bossTrain.challengeCountTime = now_;
+}
+
+bool Player::IsNovice() {
+    auto& list = Game().guide->guideList;
+    return list.empty() || list[0]->value != "True";
+}
+
+// The client looks at the first pair only.
+void Player::FinishTutorial() {
+    if (!IsNovice()) return;
+    auto& list = Game().guide->guideList;
+    std::erase_if(list, [](auto& pair) { return pair->key == "Finish"; });
+    auto mark = std::make_unique<KeyValuePairPoT>();
+    mark->key = "Finish";
+    mark->value = "True";
+    list.insert(list.begin(), std::move(mark));
+}
+
+void Player::GiveStartSet() {
+    Pack().clear();
+    Carried().clear();
+    if (auto weapon = Make(tables.startWeaponId, 1)) Carried().push_back(std::move(weapon));
+}
+
+ItemPoT* Player::Find(ItemList& list, int oid) {
+    auto found = std::ranges::find_if(list, [=](auto& item) { return item->oid == oid; });
+    return found == list.end() ? nullptr : found->get();
+}
+
+ItemPoT* Player::At(ItemList& list, int cell) {
+    auto found = std::ranges::find_if(list, [=](auto& item) { return item->cellId == cell; });
+    return found == list.end() ? nullptr : found->get();
+}
+
+std::unique_ptr<ItemPoT> Player::Take(ItemList& list, int oid) {
+    auto found = std::ranges::find_if(list, [=](auto& item) { return item->oid == oid; });
+    if (found == list.end()) return nullptr;
+    auto item = std::move(*found);
+    list.erase(found);
+    return item;
+}
+
+ItemPoT* Player::FindWeapon(int oid) {
+    auto* item = Find(Carried(), oid);
+    if (!item) item = Find(Pack(), oid);
+    return item && item->weapon ? item : nullptr;
+}
+
+int Player::FreeCell() {
+    for (int cell = 0; cell < PackCells; ++cell)
+        if (!At(Pack(), cell)) return cell;
+    return -1;
+}
+
+std::unique_ptr<ItemPoT> Player::Make(int itemId, int count) {
+    auto* row = tables.Item(itemId);
+    if (!row || count < 1) return nullptr;
+    auto item = std::make_unique<ItemPoT>();
+    item->oid = state.nextOid++;
+    item->itemId = itemId;
+    item->itemNum = count;
+    switch (row->gType) {
+    case ItemType::Part: item->part = std::make_unique<PartPoT>(); break;
+    case ItemType::Key: item->key = std::make_unique<KeyPoT>(); break;
+    case ItemType::Weapon:
+        item->weapon = std::make_unique<WeaponPoT>();
+        item->weapon->weaponHole = std::clamp(row->quality, 0, MostWeaponHoles);
+        break;
+    }
+    return item;
+}
+
+ItemPoT* Player::Store(std::unique_ptr<ItemPoT> item) {
+    auto* row = Row(*item);
+    bool stacks = row && row->gType != ItemType::Weapon && row->gType != ItemType::Key;
+    if (stacks)
+        for (auto& stack : Pack())
+            if (stack->itemId == item->itemId && item->itemNum <= row->numMax - stack->itemNum && !IsUsed(*stack) &&
+                !IsUsed(*item)) {
+                stack->itemNum += item->itemNum;
+                return stack.get();
+            }
+    item->cellId = FreeCell();
+    if (item->cellId < 0) return nullptr;
+    return Pack().emplace_back(std::move(item)).get();
+}
+
+bool Player::Single(ItemPoT& item) {
+    if (item.itemNum <= 1) return true;
+    auto rest = std::make_unique<ItemPoT>(item);
+    rest->cellId = FreeCell();
+    if (rest->cellId < 0) return false;
+    rest->oid = state.nextOid++;
+    --rest->itemNum;
+    item.itemNum = 1;
+    UpdatePackTocT update;
+    update.pack = std::make_unique<PackPoT>();
+    update.pack->items.push_back(std::make_unique<ItemPoT>(*rest));
+    Pack().push_back(std::move(rest));
+    Push(update);
+    return true;
+}
+
+void Player::SaveParts(ItemPoT& weapon) {
+    if (!weapon.weapon || weapon.weapon->parts.empty()) return;
+    UpdatePackTocT update;
+    update.pack = std::make_unique<PackPoT>();
+    auto rest = std::make_unique<AwardPoT>();
+    for (auto& part : weapon.weapon->parts) {
+        int itemId = part->itemId;
+        if (auto* stored = Store(std::move(part))) update.pack->items.push_back(std::make_unique<ItemPoT>(*stored));
+        else AddTo(*rest, itemId, 1);
+    }
+    weapon.weapon->parts.clear();
+    Push(update);
+    if (!rest->items.empty()) SendMail("背包已满", "武器上的组件已随邮件退回。", std::move(rest));
+}
+
+Player::Materials Player::Weigh(const std::vector<int>& oids, int kind, int except) {
+    Materials sum;
+    std::set<int> seen;
+    for (int oid : oids) {
+        auto* item = Find(Pack(), oid);
+        auto* row = item ? Row(*item) : nullptr;
+        if (!row || row->gType != kind || oid == except || !seen.insert(oid).second) return {};
+        sum.exp = Plus(sum.exp, int64_t(row->addExp) * item->itemNum);
+        sum.cost = Plus(sum.cost, int64_t(row->addCost) * item->itemNum);
+    }
+    sum.valid = !oids.empty();
+    return sum;
+}
+
+void Player::Climb(ItemPoT& item, int& exp, int added) {
+    exp = Plus(exp, added);
+    for (auto* row = Row(item); row; row = Row(item)) {
+        if (!tables.Item(row->nextLvId) || row->nextLvId == row->id || row->lvUpExp <= 0 || exp < row->lvUpExp) break;
+        exp -= row->lvUpExp;
+        item.itemId = row->nextLvId;
+    }
+    auto* row = Row(item);
+    if (item.weapon && row)
+        item.weapon->weaponHole = std::max(item.weapon->weaponHole, std::min(row->quality, MostWeaponHoles));
+}
+
+int Player::Plus(int total, int64_t change) {
+    return static_cast<int>(std::clamp<int64_t>(total + change, 0, std::numeric_limits<int>::max()));
+}
+
+std::unique_ptr<UpdateItemPoT> Player::Totals() {
+    auto update = std::make_unique<UpdateItemPoT>();
+    update->gold = Info().gold;
+    update->diamond = Info().diamond;
+    update->tzCoin = Info().tzCoin;
+    update->yzCoin = Info().yzCoin;
+    return update;
+}
+
+void Player::AddTo(AwardPoT& award, int itemId, int count) {
+    switch (itemId) {
+    case GoldItem: award.gold = Plus(award.gold, count); break;
+    case DiamondItem: award.diamond = Plus(award.diamond, count); break;
+    case YzCoinItem: award.yzCoin = Plus(award.yzCoin, count); break;
+    case TzCoinItem: award.tzCoin = Plus(award.tzCoin, count); break;
+    default:
+        award.items.push_back(std::make_unique<AwardItemPoT>());
+        award.items.back()->itemId = itemId;
+        award.items.back()->itemNum = count;
+    }
+}
+
+void Player::AddGoods(AwardPoT& award, std::string_view goods) {
+    while (!goods.empty()) {
+        size_t end = std::min(goods.find(','), goods.size());
+        auto entry = DropItemConfig::ParseFrom(goods.substr(0, end));
+        AddTo(award, entry.itemId, entry.itemNum);
+        goods.remove_prefix(std::min(end + 1, goods.size()));
+    }
+}
+
+std::unique_ptr<UpdateItemPoT> Player::Grant(const AwardPoT& award) {
+    PackPoT before = *Game().pack;
+    std::set<ItemPoT*> changed;
+    for (auto& awarded : award.items) {
+        auto* row = tables.Item(awarded->itemId);
+        if (!row) continue;
+        for (int left = awarded->itemNum; left > 0;) {
+            int count = std::clamp(left, 1, std::max(row->numMax, 1));
+            auto* stored = Store(Make(awarded->itemId, count));
+            if (!stored) {
+                *Game().pack = std::move(before);
+                return nullptr;
+            }
+            changed.insert(stored);
+            left -= count;
+        }
+    }
+    Info().gold = Plus(Info().gold, award.gold);
+    Info().diamond = Plus(Info().diamond, award.diamond);
+    Info().tzCoin = Plus(Info().tzCoin, award.tzCoin);
+    Info().yzCoin = Plus(Info().yzCoin, award.yzCoin);
+    auto update = Totals();
+    for (auto& item : Pack())
+        if (changed.contains(item.get())) update->packItems.push_back(std::make_unique<ItemPoT>(*item));
+    return update;
+}
+
+void Player::SendMail(std::string subject, std::string content, std::unique_ptr<AwardPoT> award) {
+    auto mail = std::make_unique<MailPoT>();
+    mail->mailId = state.nextMailId++;
+    mail->status = award ? MailStatusPo::NotGet : MailStatusPo::AlreadyGet; // else it would be marked as unread for ever
+    mail->subject = std::move(subject);
+    mail->content = std::move(content);
+    mail->createTime = now_;
+    mail->award = std::move(award);
+    state.mails.push_back(std::move(mail));
+    NotifyNewMailTocT push;
+    push.mailCount = static_cast<int>(state.mails.size());
+    Push(push);
+}
+
+} // namespace Tessar::Server

@@ -1,0 +1,206 @@
+#include "server/session.h"
+
+#include <algorithm>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include "net/proto_helper.h"
+#include "net/proto_layer.h"
+#include "platform/core/log.h"
+#include "server/answers.h"
+
+namespace Tessar::Server {
+
+using namespace Proto;
+
+namespace {
+
+constexpr size_t LongestName = 64, LongestPassword = 128; // bytes
+constexpr auto PieceGap = std::chrono::milliseconds(1);
+
+std::vector<uint8_t> BytesOf(const flatbuffers::FlatBufferBuilder& builder) {
+    return {builder.GetBufferPointer(), builder.GetBufferPointer() + builder.GetSize()};
+}
+
+} // namespace
+
+Session::~Session() { close(socket_); }
+
+void Session::Read() {
+    uint8_t buffer[64 * 1024];
+    ssize_t count = recv(socket_, buffer, sizeof buffer, MSG_DONTWAIT);
+    if (count < 0 && (errno == EAGAIN || errno == EINTR)) return;
+    if (count <= 0) return Cut();
+    try {
+        cutter_.Feed({buffer, static_cast<size_t>(count)}, [this](Network::Bytes frame) {
+            if (cut_ || ending_) return;
+            auto body = Network::ProtoLayer::Open(std::move(frame));
+            if (!body) return;
+            auto message = body->table ? Network::ProtoHelper::ToProtoTos(std::move(*body->table), body->protoType)
+                                       : Network::ProtoWrapper{body->protoType};
+            Handle(message, body->seq);
+        });
+    } catch (const std::exception& e) {
+        // Whatever was half done is forgotten, as only finished requests are stored.
+        platform::log::Error("server: a connection ends with {}", e.what());
+        Cut();
+    }
+}
+
+void Session::Handle(const Network::ProtoWrapper& message, int seq) {
+    if (message.malformed) {
+        platform::log::Error("server: request {} is damaged", static_cast<int>(message.protoType));
+        return;
+    }
+    switch (message.protoType) {
+#define PROTO_CASE(number, Name) case ProtoType::Name: return HandleAs<Name##Tos>(message, seq);
+        PROTO_MESSAGES(PROTO_CASE)
+#undef PROTO_CASE
+    default: platform::log::Error("server: there is no request {}", static_cast<int>(message.protoType));
+    }
+}
+
+template <class Tos> void Session::HandleAs(const Network::ProtoWrapper& message, int seq) {
+    typename Tos::NativeTableType tos;
+    if (message.proto) message.As<Tos>().UnPackTo(&tos);
+    auto answer = [&](const auto& toc) {
+        flatbuffers::FlatBufferBuilder builder;
+        builder.Finish(std::decay_t<decltype(toc)>::TableType::Pack(builder, &toc));
+        Send(message.protoType, seq, builder);
+    };
+    if constexpr (requires { Admit(tos); }) {
+        answer(Admit(tos));
+    } else if constexpr (requires { Server::Answer(*player_, tos); }) {
+        if (!player_) throw std::runtime_error("a request from somebody who isn't logged in");
+        player_->SetTime(server_.Now());
+        auto toc = Server::Answer(*player_, tos);
+        auto pushes = std::exchange(player_->pushes, {});
+        SaveAndPush();
+        answer(toc);
+        player_->pushes = std::move(pushes);
+        SaveAndPush();
+    }
+    // The rest are numbers that only the server sends.
+}
+
+void Session::SaveAndPush() {
+    flatbuffers::FlatBufferBuilder state;
+    state.Finish(State::Pack(state, &player_->state));
+    if (auto bytes = BytesOf(state); bytes != saved_) {
+        server_.accounts_.Save(account_, bytes.data(), bytes.size());
+        saved_ = std::move(bytes);
+    }
+    for (auto& [type, write] : std::exchange(player_->pushes, {})) {
+        flatbuffers::FlatBufferBuilder builder;
+        write(builder);
+        Send(type, 0, builder);
+        if (type == ProtoType::KickOff) ending_ = true;
+    }
+}
+
+void Session::Send(ProtoType type, int seq, const flatbuffers::FlatBufferBuilder& builder) {
+    if (server_.withheld_.contains(type)) return;
+    auto delay = server_.delays_.find(type);
+    auto due = Clock::now() + std::chrono::milliseconds(delay == server_.delays_.end() ? 0 : delay->second);
+    held_.push_back({due, Network::ProtoLayer::Encode(type, seq, builder)});
+}
+
+std::optional<Session::Clock::time_point> Session::NextWriting() const {
+    if (!outgoing_.empty()) return nextPiece_;
+    if (held_.empty() || held_.size() < server_.joined_) return {};
+    return held_.front().due;
+}
+
+void Session::Write() {
+    auto now = Clock::now();
+    if (held_.size() >= server_.joined_)
+        while (!held_.empty() && held_.front().due <= now) {
+            SendBytes(held_.front().frame);
+            held_.pop_front();
+        }
+    if (outgoing_.empty() || now < nextPiece_) return;
+    size_t size = server_.pieces_ ? std::min(server_.pieces_, outgoing_.size()) : outgoing_.size();
+    ssize_t sent = send(socket_, outgoing_.data(), size, MSG_NOSIGNAL | MSG_DONTWAIT);
+    if (sent < 0 && errno != EAGAIN && errno != EINTR) return Cut();
+    outgoing_.erase(outgoing_.begin(), outgoing_.begin() + std::max<ssize_t>(sent, 0));
+    if (server_.pieces_ || sent <= 0) nextPiece_ = now + PieceGap;
+}
+
+template <class Toc> void Session::LetIn(Toc& toc, int account) {
+    toc.openAccount = server_.accounts_.MakeToken(account);
+    if (server_.gameServer_) toc.gameServer = std::make_unique<GameServerPoT>(*server_.gameServer_);
+}
+
+AccountRegisterTocT Session::Admit(const AccountRegisterTosT& tos) {
+    AccountRegisterTocT toc;
+    if (tos.account.empty() || tos.account.size() > LongestName || tos.password.empty() ||
+        tos.password.size() > LongestPassword)
+        return Refuse(toc, AccountRegisterResultPo::AccountOrPasswordIllegal);
+    auto account = server_.accounts_.Register(tos.account, tos.password);
+    if (!account) return Refuse(toc, AccountRegisterResultPo::AccountExist);
+    LetIn(toc, *account);
+    return toc;
+}
+
+AccountLoginTocT Session::Admit(const AccountLoginTosT& tos) {
+    AccountLoginTocT toc;
+    auto login = server_.accounts_.Check(tos.account, tos.password);
+    if (!login.id) return Refuse(toc, AccountLoginResultPo::AccountNotExist);
+    if (!login.rightPassword) return Refuse(toc, AccountLoginResultPo::PasswordError);
+    LetIn(toc, login.id);
+    return toc;
+}
+
+SDKVerifyTocT Session::Admit(const SDKVerifyTosT&) {
+    SDKVerifyTocT toc;
+    return Refuse(toc, 1); // no outside provider vouches for anybody here
+}
+
+GuestLoginTocT Session::Admit(const GuestLoginTosT& tos) {
+    GuestLoginTocT toc;
+    if (tos.deviceId.empty()) return Refuse(toc, GuestLoginResultPo::AccountInvalid);
+    auto guest = server_.accounts_.CheckGuest(tos.deviceId);
+    toc.create = guest.isNew;
+    LetIn(toc, guest.id);
+    return toc;
+}
+
+GameLoginTocT Session::Admit(const GameLoginTosT& tos) {
+    GameLoginTocT toc;
+    int account = server_.accounts_.UseToken(tos.openAccount);
+    if (!account) return Refuse(toc, GameLoginResultPo::NoRole);
+
+    auto stored = server_.accounts_.Load(account);
+    flatbuffers::Verifier verifier(stored.data(), stored.size());
+    toc.isNew = stored.empty();
+    if (toc.isNew) {
+        player_ = std::make_unique<Player>(server_.tables_, account, server_.settings_.tutorial, server_.Now());
+    } else if (verifier.VerifyBuffer<State>(nullptr)) {
+        StateT state;
+        flatbuffers::GetRoot<State>(stored.data())->UnPackTo(&state);
+        player_ = std::make_unique<Player>(server_.tables_, std::move(state));
+    } else {
+        platform::log::Error("server: what is stored of account {} is damaged", account);
+        return Refuse(toc, GameLoginResultPo::NoRole);
+    }
+
+    for (auto& other : server_.sessions_) // only one of them can play
+        if (other.get() != this && other->Account() == account) {
+            KickOffTocT push;
+            push.result = KickOffResultPo::LoginDuplicate;
+            other->player_->Push(push);
+            other->SaveAndPush();
+            other->player_ = nullptr;
+        }
+    account_ = account;
+    player_->SetTime(server_.Now());
+    SaveAndPush();
+
+    toc.serverTime = server_.Now();
+    toc.gameData = std::make_unique<GamePoT>(player_->Game());
+    toc.gameData->UngetMailCount = static_cast<int>(
+        std::ranges::count_if(player_->state.mails, [](auto& mail) { return mail->status == MailStatusPo::NotGet; }));
+    return toc;
+}
+
+} // namespace Tessar::Server

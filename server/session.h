@@ -1,0 +1,67 @@
+#pragma once
+
+#include <chrono>
+#include <deque>
+
+#include "net/frame_cutter.h"
+#include "net/proto/common_generated.h"
+#include "net/proto/login_generated.h"
+#include "net/proto_wrapper.h"
+#include "server/game_server.h"
+
+namespace Tessar::Server {
+
+// One connection, and who plays at its other end.
+class Session {
+public:
+    using Clock = std::chrono::steady_clock;
+
+    Session(GameServer& server, int socket) : server_(server), socket_(socket) {}
+    ~Session();
+    Session(const Session&) = delete;
+
+    int Socket() const { return socket_; }
+    Player* GetPlayer() { return player_.get(); }
+    int Account() const { return player_ ? account_ : 0; }
+
+    void Read();
+    void Write();                                    // what is due
+    std::optional<Clock::time_point> NextWriting() const;
+    void SendBytes(const std::vector<uint8_t>& bytes) { outgoing_.insert(outgoing_.end(), bytes.begin(), bytes.end()); }
+    void SaveAndPush();                              // after a change of the player
+    void Cut() { cut_ = true; }                      // at once
+    bool IsOver() const { return cut_ || (ending_ && held_.empty() && outgoing_.empty()); }
+
+private:
+    void Handle(const Network::ProtoWrapper& message, int seq);
+    template <class Tos> void HandleAs(const Network::ProtoWrapper& message, int seq);
+    void Send(Proto::ProtoType type, int seq, const flatbuffers::FlatBufferBuilder& builder);
+
+    // What may be asked without being logged in
+    Proto::HeartbeatTocT Admit(const Proto::HeartbeatTosT&) { return {}; }
+    Proto::AccountRegisterTocT Admit(const Proto::AccountRegisterTosT& tos);
+    Proto::AccountLoginTocT Admit(const Proto::AccountLoginTosT& tos);
+    Proto::SDKVerifyTocT Admit(const Proto::SDKVerifyTosT& tos);
+    Proto::GuestLoginTocT Admit(const Proto::GuestLoginTosT& tos);
+    Proto::GameLoginTocT Admit(const Proto::GameLoginTosT& tos);
+    template <class Toc> void LetIn(Toc& toc, int account);
+
+    GameServer& server_;
+    int socket_;
+    bool cut_ = false;
+    bool ending_ = false;                            // ends when all is written
+    Network::FrameCutter cutter_;
+    std::unique_ptr<Player> player_;
+    int account_ = 0;
+    std::vector<uint8_t> saved_;                     // the player's state on disk
+
+    struct Held {
+        Clock::time_point due;
+        std::vector<uint8_t> frame;
+    };
+    std::deque<Held> held_;                          // answers in their order
+    std::vector<uint8_t> outgoing_;
+    Clock::time_point nextPiece_{};
+};
+
+} // namespace Tessar::Server

@@ -1,0 +1,164 @@
+#include <algorithm>
+
+#include "server/answers.h"
+#include "services/item_vo.h"
+
+namespace Tessar::Server {
+
+using namespace Proto;
+
+namespace {
+
+constexpr int OffersInTab = 14, RefreshPrice = 100; // gold
+constexpr int AdAward = 10;                         // diamonds
+constexpr int AdLimit = 2004, AdCooling = 2005;     // named constants: a day, and seconds
+
+// Every player may redeem each code once.
+struct Gift { const char* code; int gold, diamond; };
+constexpr Gift Gifts[] = {{"WELCOME", 5000, 200}};
+
+std::optional<ShopTabTypePo> TabOf(const Tables& tables, const ItemCo& row) {
+    if (row.gType == ItemType::Charge) return ShopTabTypePo::Charge;
+    if (row.diamondPrice <= 0 && row.buyPrice <= 0) return {}; // not for sale
+    switch (row.gType) {
+    case ItemType::Part: return ShopTabTypePo::Part;
+    case ItemType::Gift: return ShopTabTypePo::Gift;
+    case ItemType::Weapon: {
+        auto* weapon = tables.Weapon(row);
+        return weapon && weapon->petId > 0 ? ShopTabTypePo::Pet : ShopTabTypePo::Weapon;
+    }
+    default: return {};
+    }
+}
+
+std::unique_ptr<ShopTabPoT> MakeTab(Player& player, ShopTabTypePo type) {
+    std::vector<const ItemCo*> goods;
+    for (auto& row : player.tables.items.rows)
+        if (TabOf(player.tables, *row) == type) goods.push_back(row.get());
+    while (goods.size() > OffersInTab) goods.erase(goods.begin() + player.Random(static_cast<int>(goods.size())));
+
+    auto tab = std::make_unique<ShopTabPoT>();
+    tab->type = type;
+    for (auto* row : goods) {
+        auto offer = std::make_unique<ShopItemPoT>();
+        offer->item = player.Make(row->id, 1);
+        offer->item->oid = 0;
+        offer->item->cellId = static_cast<int>(tab->items.size());
+        offer->priceType = type == ShopTabTypePo::Charge ? PriceTypePo::Cash
+                           : row->diamondPrice > 0       ? PriceTypePo::Diamond
+                                                         : PriceTypePo::Gold;
+        offer->price = row->diamondPrice > 0 ? row->diamondPrice : row->buyPrice;
+        tab->items.push_back(std::move(offer));
+    }
+    return tab;
+}
+
+ShopTabPoT* Tab(Player& player, ShopTabTypePo type) {
+    if (type < ShopTabTypePo::MIN || type > ShopTabTypePo::MAX) return nullptr;
+    auto& tabs = player.state.shop;
+    auto found = std::ranges::find_if(tabs, [=](auto& tab) { return tab->type == type; });
+    return found == tabs.end() ? tabs.emplace_back(MakeTab(player, type)).get() : found->get();
+}
+
+} // namespace
+
+ShopDataTocT Answer(Player& player, const ShopDataTosT& tos) {
+    ShopDataTocT toc;
+    auto* tab = Tab(player, tos.tabType);
+    if (!tab) return Refuse(toc, ShopDataResultPo::UnknownTab);
+    toc.tabData = std::make_unique<ShopTabPoT>(*tab);
+    toc.monthCard = std::make_unique<MonthCardPoT>();
+    return toc;
+}
+
+// The request doesn't say which tab is open, so all get new offers.
+ShopRefreshTocT Answer(Player& player, const ShopRefreshTosT&) {
+    ShopRefreshTocT toc;
+    if (player.Info().gold < RefreshPrice) return Refuse(toc, ShopRefreshResultPo::GoldNotEnough);
+    player.Info().gold -= RefreshPrice;
+    player.state.shop.clear();
+    return toc;
+}
+
+ShopBuyTocT Answer(Player& player, const ShopBuyTosT& tos) {
+    ShopBuyTocT toc;
+    auto* tab = Tab(player, tos.tabType);
+    if (!tab) return Refuse(toc, ShopBuyResultPo::TryAfterRefresh);
+    auto offer = std::ranges::find_if(tab->items, [&](auto& offer) {
+        return offer->item->cellId == tos.cellId && offer->item->itemId == tos.itemId;
+    });
+    auto* row = offer == tab->items.end() ? nullptr : player.tables.Item(tos.itemId);
+    if (!row) return Refuse(toc, ShopBuyResultPo::ItemNotFound);
+    auto& bought = **offer;
+    if (bought.lastBuyTime > 0 && bought.lastBuyTime + row->buyInterval * int64_t(1000) > player.Now())
+        return Refuse(toc, ShopBuyResultPo::ItemBuyCooling);
+
+    auto& info = player.Info();
+    int32_t* purse = nullptr;
+    switch (bought.priceType) {
+    case PriceTypePo::Gold: purse = &info.gold; break;
+    case PriceTypePo::Diamond: purse = &info.diamond; break;
+    case PriceTypePo::TZCoin: purse = &info.tzCoin; break;
+    case PriceTypePo::YZCoin: purse = &info.yzCoin; break;
+    case PriceTypePo::Cash: return Refuse(toc, ShopBuyResultPo::CashNotEnable);
+    }
+    if (*purse < bought.price) {
+        constexpr ShopBuyResultPo poor[] = {ShopBuyResultPo::GoldNotEnough, ShopBuyResultPo::DiamondNotEnough,
+                                            ShopBuyResultPo::TZCoinNotEnough, ShopBuyResultPo::YZCoinNotEnough};
+        return Refuse(toc, poor[static_cast<int>(bought.priceType)]);
+    }
+
+    toc.awardItem = std::make_unique<AwardPoT>();
+    auto* gift = player.tables.Gift(row->id);
+    if (gift && !gift->itemArray.empty()) // it is opened at once
+        for (int itemId : gift->itemArray) Player::AddTo(*toc.awardItem, itemId, 1);
+    else Player::AddTo(*toc.awardItem, row->id, 1);
+    *purse -= bought.price;
+    toc.update = player.Grant(*toc.awardItem);
+    if (!toc.update) {
+        *purse += bought.price;
+        toc.awardItem = nullptr;
+        return Refuse(toc, ShopBuyResultPo::PackFull);
+    }
+    bought.lastBuyTime = player.Now();
+    toc.buyItem = std::make_unique<ShopItemPoT>(bought);
+    toc.monthCard = std::make_unique<MonthCardPoT>();
+    return toc;
+}
+
+GetGiftFromCodeTocT Answer(Player& player, const GetGiftFromCodeTosT& tos) {
+    GetGiftFromCodeTocT toc;
+    if (player.IsNovice()) return Refuse(toc, GetGiftFromCodeResultPo::NoviceCanNotUse);
+    auto gift = std::ranges::find_if(Gifts, [&](auto& gift) { return tos.giftCode == gift.code; });
+    if (gift == std::end(Gifts)) return Refuse(toc, GetGiftFromCodeResultPo::NotValidCode);
+    auto& used = player.state.giftCodes;
+    if (std::ranges::find(used, tos.giftCode) != used.end()) return Refuse(toc, GetGiftFromCodeResultPo::GiftCodeUsed);
+    used.push_back(tos.giftCode);
+    player.Game().CeShiWanJiaGiftGeted = true;
+    auto award = std::make_unique<AwardPoT>();
+    award->gold = gift->gold;
+    award->diamond = gift->diamond;
+    player.SendMail("礼包", "感谢你的支持，请查收礼包。", std::move(award));
+    return toc;
+}
+
+AdsDailyAwardDataTocT Answer(Player& player, const AdsDailyAwardDataTosT&) {
+    AdsDailyAwardDataTocT toc;
+    toc.adsInfo = Copy(player.state.ads);
+    return toc;
+}
+
+GetAdsDailyAwardTocT Answer(Player& player, const GetAdsDailyAwardTosT&) {
+    GetAdsDailyAwardTocT toc;
+    auto& ads = *player.state.ads;
+    if (ads.count >= player.tables.General(AdLimit, 0)) return Refuse(toc, GetAdsDailyAwardResultPo::NotEnoughCount);
+    if (ads.lastTime > 0 && player.Now() - ads.lastTime < player.tables.General(AdCooling, 0) * int64_t(1000))
+        return Refuse(toc, GetAdsDailyAwardResultPo::AdsColling);
+    ++ads.count;
+    ads.lastTime = player.Now();
+    toc.leftDiamond = player.Info().diamond = Player::Plus(player.Info().diamond, AdAward);
+    toc.adsInfo = Copy(player.state.ads);
+    return toc;
+}
+
+} // namespace Tessar::Server

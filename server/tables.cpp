@@ -1,0 +1,39 @@
+#include "server/tables.h"
+
+#include <charconv>
+
+#include "app/data/player_config.h"
+#include "app/resource_manager.h"
+
+namespace Tessar::Server {
+
+Tables Tables::Read() {
+    auto& data = DataLoader::Instance();
+    Tables tables;
+#define TAKE(member, Name) data.Get##Name(0), tables.member = *data.Name##Map;
+    TAKE(generals, General)
+    TAKE(items, Item)
+    TAKE(weapons, Weapon)
+    TAKE(drugs, Drug)
+    TAKE(gifts, Gift)
+    TAKE(levels, LevelDifficulty)
+    TAKE(bossTrainLevels, BossTrainLevelDifficulty)
+#undef TAKE
+    if (auto hero = ResourceManager::Instance().SyncLoad<PlayerConfig>("Prefabs/Config/Player/PlayerConfig1.asset")) {
+        tables.startWeaponId = hero->startWeaponId;
+        tables.hp = hero->playerProperty.hp;
+        tables.es = hero->playerProperty.shild;
+        tables.ep = hero->playerProperty.energy;
+    }
+    return tables;
+}
+
+int Tables::General(int id, int otherwise) const {
+    auto* row = Find(generals, id);
+    if (!row) return otherwise;
+    int value = otherwise;
+    std::from_chars(row->value.data(), row->value.data() + row->value.size(), value);
+    return value;
+}
+
+} // namespace Tessar::Server

@@ -1,0 +1,188 @@
+#include <filesystem>
+#include <fstream>
+#include <set>
+#include <unistd.h>
+
+#include "tests/server/server_test.h"
+
+namespace Tessar::Server {
+namespace {
+
+using namespace Proto;
+using testing::ElementsAre;
+
+struct GameServerTest : ServerTest {
+    static AccountRegisterTocT Register(Client& client, const char* account, const char* password) {
+        AccountRegisterTosT tos;
+        tos.account = account;
+        tos.password = password;
+        return client.AskFor<AccountRegisterTocT>(tos);
+    }
+    static AccountLoginTocT LogIn(Client& client, const char* account, const char* password) {
+        AccountLoginTosT tos;
+        tos.account = account;
+        tos.password = password;
+        return client.AskFor<AccountLoginTocT>(tos);
+    }
+};
+
+TEST_F(GameServerTest, LetsInWhoHasAnAccount) {
+    Start();
+    Client client(server->Port());
+    EXPECT_EQ(LogIn(client, "ann", "secret").result, AccountLoginResultPo::AccountNotExist);
+    EXPECT_EQ(Register(client, "ann", "").result, AccountRegisterResultPo::AccountOrPasswordIllegal);
+    auto registered = Register(client, "ann", "secret");
+    EXPECT_EQ(registered.result, AccountRegisterResultPo::Success);
+    EXPECT_FALSE(registered.gameServer);
+    EXPECT_EQ(Register(client, "ann", "other").result, AccountRegisterResultPo::AccountExist);
+    EXPECT_EQ(LogIn(client, "ann", "other").result, AccountLoginResultPo::PasswordError);
+    auto login = LogIn(client, "ann", "secret");
+    EXPECT_EQ(client.EnterGame("made up").result, GameLoginResultPo::NoRole);
+    EXPECT_EQ(client.EnterGame(registered.openAccount).result, GameLoginResultPo::NoRole) << "the new login replaced it";
+
+    auto game = client.EnterGame(login.openAccount);
+    EXPECT_TRUE(game.isNew);
+    EXPECT_GT(game.serverTime, 1'600'000'000'000);
+    EXPECT_GE(game.gameData->player->userId, 1);
+    EXPECT_TRUE(game.gameData->pack && game.gameData->training->challengeInfo && game.gameData->bossTrain);
+    EXPECT_EQ(game.gameData->guide->guideList.at(0)->value, "True");
+    ASSERT_EQ(game.gameData->player->weapons.size(), 1u);
+    EXPECT_EQ(game.gameData->player->weapons[0]->itemId, Gun);
+    EXPECT_EQ(game.gameData->player->weapons[0]->weapon->weaponHole, 1);
+    EXPECT_EQ(client.EnterGame(login.openAccount).result, GameLoginResultPo::NoRole) << "good for one login";
+}
+
+TEST_F(GameServerTest, TheSecondLoginEndsTheFirst) {
+    Start();
+    Client first(server->Port()), second(server->Port());
+    first.LogInAsGuest();
+    second.LogInAsGuest();
+    EXPECT_EQ(first.Receive<KickOffTocT>().result, KickOffResultPo::LoginDuplicate);
+    EXPECT_EQ(first.Next().Type, Network::NetEventType::Disconnect);
+    EXPECT_EQ(second.Ask(GetGoldTosT{}).result, GetGoldResultPo::Success);
+}
+
+TEST_F(GameServerTest, NobodyElseMayAsk) {
+    Start();
+    Client stranger(server->Port());
+    stranger.AskFor<HeartbeatTocT>(HeartbeatTosT{});
+    stranger.Send(GetGoldTosT{});
+    EXPECT_EQ(stranger.Next().Type, Network::NetEventType::Disconnect);
+}
+
+// The file holds whatever was answered, even if the server never gets to say goodbye.
+TEST_F(GameServerTest, AccountsOutliveTheServer) {
+    auto folder = std::filesystem::temp_directory_path() / ("accounts" + std::to_string(getpid()));
+    std::filesystem::create_directories(folder);
+    GameServer::Settings settings{.accounts = folder / "a.db"};
+    Start(settings);
+    auto old = std::move(server);
+    Client client(old->Port());
+    Register(client, "ann", "a secret password");
+    client.EnterGame(LogIn(client, "ann", "a secret password").openAccount);
+    GetGoldTosT gold;
+    gold.gold = 77;
+    int total = client.Ask(gold).totalGold;
+
+    Start(settings); // while the first one still holds the file
+    Client again(server->Port());
+    auto login = LogIn(again, "ann", "a secret password");
+    auto game = again.EnterGame(login.openAccount);
+    EXPECT_FALSE(game.isNew);
+    EXPECT_EQ(game.gameData->player->gold, total);
+    for (auto& file : std::filesystem::directory_iterator(folder)) {
+        std::ifstream in(file.path());
+        std::string bytes(std::istreambuf_iterator<char>(in), {});
+        EXPECT_EQ(bytes.find("secret"), bytes.npos);
+        EXPECT_EQ(bytes.find(login.openAccount), bytes.npos);
+    }
+    old.reset();
+    server.reset();
+    std::filesystem::remove_all(folder);
+}
+
+TEST_F(GameServerTest, PlaysTricksOnDemand) {
+    Start();
+    GameServerPoT other;
+    other.host = "127.0.0.1";
+    other.port = 5;
+    server->NameGameServer(other);
+    Client client(server->Port());
+    GuestLoginTosT guest;
+    guest.deviceId = "x";
+    auto login = client.AskFor<GuestLoginTocT>(guest);
+    EXPECT_EQ(login.gameServer->port, 5);
+    client.EnterGame(login.openAccount);
+
+    // A late answer holds back the next one, too, so the order stays.
+    server->Delay(ProtoType::GetMail, 30);
+    client.Send(GetMailTosT{});
+    client.Send(ArrangePackTosT{});
+    EXPECT_EQ(client.Next().Message->protoType, ProtoType::GetMail);
+    EXPECT_EQ(client.Next().Message->protoType, ProtoType::ArrangePack);
+
+    server->Withhold(ProtoType::GetMail);
+    client.Send(GetMailTosT{});
+    client.Send(ArrangePackTosT{});
+    EXPECT_EQ(client.Next().Message->protoType, ProtoType::ArrangePack);
+
+    server->SplitInto(3);
+    EXPECT_EQ(client.Ask(ArrangePackTosT{}).packCells.size(), 0u);
+    server->SplitInto(0);
+    server->JoinAnswers(2);
+    client.Send(ArrangePackTosT{});
+    client.Send(GetGoldTosT{});
+    client.Receive<ArrangePackTocT>();
+    client.Receive<GetGoldTocT>();
+    server->JoinAnswers(1);
+
+    BroadcastTipTocT tip;
+    tip.tip = "hello";
+    server->Push(tip);
+    EXPECT_EQ(client.Receive<BroadcastTipTocT>().tip, "hello");
+    server->SendBytes({0, 0, 0, 0, 0xff, 0xff, 0xff, 0xff, 1});
+    EXPECT_FALSE(client.Next().Message);
+    EXPECT_EQ(client.Next().Type, Network::NetEventType::Exception);
+
+    Client last(server->Port());
+    last.AskFor<HeartbeatTocT>(HeartbeatTosT{});
+    server->CutLines();
+    EXPECT_EQ(last.Next().Type, Network::NetEventType::Disconnect);
+}
+
+TEST_F(GameServerTest, DamagedRequestsHarmNobody) {
+    Start();
+    Client player(server->Port());
+    player.LogInAsGuest();
+    for (auto& bytes : std::vector<Network::Bytes>{{0xff, 0xff, 0xff, 0xff, 0}, {8, 0, 0, 0, 'z', 'd', 'v', 0x80, 1, 2, 3, 4}}) {
+        Network::SocketClient rogue;
+        rogue.ConnectServer("127.0.0.1", server->Port(), {}, {});
+        rogue.GetEvent();
+        rogue.WriteMessage(bytes);
+        while (rogue.Connected()) std::this_thread::yield();
+    }
+    EXPECT_EQ(player.Ask(GetGoldTosT{}).result, GetGoldResultPo::Success);
+}
+
+TEST_F(GameServerTest, EveryRequestIsAnswered) {
+    Start();
+    Client client(server->Port());
+    client.LogInAsGuest();
+    std::set<ProtoType> pushes{ProtoType::KickOff, ProtoType::UpdatePack, ProtoType::UpdatePlayerAttr,
+                               ProtoType::NotifyNewMail, ProtoType::BroadcastTip};
+    int sent = 0;
+    // With nothing in them, so that each rule meets what it doesn't expect.
+#define PROTO_SEND(number, Name) \
+    if (ProtoType::Name != ProtoType::GameLogin && !pushes.contains(ProtoType::Name)) client.Send(Name##TosT{}), ++sent;
+    PROTO_MESSAGES(PROTO_SEND)
+#undef PROTO_SEND
+    for (; sent > 0; --sent) {
+        auto event = client.Next();
+        ASSERT_EQ(event.Type, Network::NetEventType::Message) << sent << " answers are missing";
+        EXPECT_FALSE(pushes.contains(event.Message->protoType));
+    }
+    EXPECT_THAT(log.errors, testing::IsEmpty());
+}
+
+} // namespace
+} // namespace Tessar::Server
