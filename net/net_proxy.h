@@ -1,0 +1,53 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+
+#include "net/net_event.h"
+
+namespace Tessar::Network {
+
+class SocketClient;
+
+// The game's one entry to the server. Answers and pushes reach the handler of their number, at most one each frame.
+class NetProxy {
+public:
+    using Handler = platform::Delegate<void(const ProtoWrapper&)>;
+
+    void Init();                                       // back to the login server
+    void SetServer(std::string host, int port);
+    // Ends the old connection and waits until the new one is up or has failed. The actions run in a later frame; both,
+    // when the connection comes up after all. Throws when the host is unknown; then none runs.
+    void Connect(platform::Action onSuccess, platform::Action onFail);
+    bool Connected() const;
+    void Disconnect();                                 // what has arrived but wasn't handled is forgotten
+
+    // Sends the finished request of `builder`. Its answer goes to `callback`, as do all later ones of its number until
+    // somebody else asks.
+    template <class Tos> void SendMessage(const flatbuffers::FlatBufferBuilder& builder, Handler callback) {
+        static_assert(Proto::NumberOf<Tos> != Proto::ProtoType::None, "this table is no message");
+        Send(Proto::NumberOf<Tos>, builder, std::move(callback));
+    }
+    void RegisterCallback(Proto::ProtoType protoType, Handler callback); // in place of an older one
+    void UnRegisterCallback(Proto::ProtoType protoType);
+
+    void DoUpdate();                                   // each frame
+
+    std::string Host;
+    int Port = 0;
+
+private:
+    static constexpr float HeartbeatInterval = 30;     // seconds of real time
+
+    void Send(Proto::ProtoType protoType, const flatbuffers::FlatBufferBuilder& builder, Handler callback);
+    void HandleEvent(const NetEvent& netEvent);
+    void HandleMessage(const ProtoWrapper& wrapper);
+
+    std::shared_ptr<SocketClient> _client;
+    std::map<Proto::ProtoType, Handler> _callbackMap;
+    float _lastHeartbeatTime = 0;
+    int seq = 0;                                       // of the last request on this connection
+};
+
+} // namespace Tessar::Network

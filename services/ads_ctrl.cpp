@@ -1,0 +1,27 @@
+#include "services/ads_ctrl.h"
+
+#include "app/game_context.h"
+#include "foundation/debugger.h"
+#include "net/net_proxy.h"
+#include "net/proto/shop_generated.h"
+#include "services/package_mgr.h"
+
+namespace Tessar {
+
+void AdsCtrl::TosGetDailyAward() {
+    if (!GameContext::NetClient) return;
+    flatbuffers::FlatBufferBuilder builder;
+    builder.Finish(Proto::CreateGetAdsDailyAwardTos(builder));
+    GameContext::NetClient->SendMessage<Proto::GetAdsDailyAwardTos>(builder, {this, &AdsCtrl::TocGetDailyAward});
+}
+
+void AdsCtrl::TocGetDailyAward(const Network::ProtoWrapper& wrapper) {
+    auto& toc = wrapper.As<Proto::GetAdsDailyAwardToc>();
+    if (toc.result() != Proto::GetAdsDailyAwardResultPo::Success) {
+        utils::Debugger::LogError("广告钻石奖励领取失败：{0}", toc.result());
+        return;
+    }
+    PackageMgr::Instance().diamond = toc.leftDiamond();
+}
+
+} // namespace Tessar

@@ -1,0 +1,189 @@
+#include "services/package_mgr.h"
+
+#include <algorithm>
+
+#include "app/data/data_loader.h"
+#include "app/game.h"
+#include "app/game_context.h"
+#include "foundation/debugger.h"
+#include "foundation/game_const.h"
+#include "foundation/player_prefs_util.h"
+#include "guide/guide_manager.h"
+#include "services/item_vo.h"
+#include "ui/ui.h"
+#include "ui/ui_dialog.h"
+#include "ui/ui_hud_tip.h"
+#include "ui/ui_main.h"
+
+namespace Tessar {
+
+using utils::Debugger;
+
+namespace {
+
+constexpr int HighestQuality = 6, BestMaterialQuality = 3;
+constexpr int NoMaterialType = 1007; // weapons of this type are never used up
+constexpr int FirstPet = 47021;      // the item that starts the tutorial's pet step
+
+bool Stacks(const ItemCo& row) { return row.gType != ItemType::Weapon && row.gType != ItemType::Key; }
+
+enum class TempAffixes { Unknown, None, Some };
+TempAffixes TempAffixesOf(const ItemCo& row) {
+    auto weapon = DataLoader::Instance().GetWeapon(row.pType);
+    return !weapon ? TempAffixes::Unknown : weapon->tempAffixIds.empty() ? TempAffixes::None : TempAffixes::Some;
+}
+
+} // namespace
+
+PackageMgr::PackageMgr() : gold(Game::Instance().config.initGold) {}
+
+void PackageMgr::Set(Event& event, ItemEvent handler, bool clearOther) {
+    if (clearOther) event.clear();
+    event.push_back(std::move(handler));
+}
+
+void PackageMgr::Raise(const Event& event, const Item& item) {
+    for (auto& handler : Event(event)) handler(item);
+}
+
+bool PackageMgr::PackageFull() const {
+    return std::ranges::all_of(playerPackageItems, [](auto& item) { return item != nullptr; });
+}
+
+PackageMgr::Item PackageMgr::GetItemByOid(int oid) const {
+    auto found = std::ranges::find_if(playerPackageItems, [=](auto& item) { return item && item->oid == oid; });
+    return found == playerPackageItems.end() ? nullptr : *found;
+}
+
+int PackageMgr::GetItemCountByType(int itemType) const {
+    int count = 0;
+    for (auto& item : playerPackageItems)
+        if (item && item->config && item->config->gType == itemType) count += item->itemNum;
+    return count;
+}
+
+void PackageMgr::UpdatePackageItem(const Item& itemVo) {
+    if (itemVo->cellId < 0 || itemVo->cellId >= CellLimit) {
+        Debugger::LogError("item {0} names cell {1}, which the pack lacks", itemVo->oid, itemVo->cellId);
+        return;
+    }
+    playerPackageItems[itemVo->cellId] = itemVo;
+    if (UI::Get(UI::UIPACK)) Raise(UpdateItemAction, itemVo);
+    else if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN))
+        main->SetPackRedPoint(CarriedWeapons && CheckWeaponAllReadPoint(CarriedWeapons()));
+    GuideTo(*itemVo);
+}
+
+// Some items are the tutorial's cue.
+void PackageMgr::GuideTo(const ItemVo& item) {
+    if (!Game::Instance().config.needGuide) return;
+    auto& guide = GuideManager::Instance();
+    bool isPart = item.config && item.config->gType == ItemType::Part;
+    if (isPart && GameContext::curScene == SceneType::Guide && !guide.GetGuideStepState(GuideStep::OpenPackage)) {
+        if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) main->SetPackBtnState(true);
+        guide.SetGuideState(GuideStep::PickUpPart);
+        guide.ShowGuide(GuideStep::OpenPackage, nullptr, [] { GuideManager::Instance().ShowGuide(GuideStep::InlayPart1); });
+    } else if (item.itemId == FirstPet && PlayerPrefsUtil::GetInt(GamePlayerPrefs::GUIDESCENE) == 0 &&
+               !guide.GetGuideStepState(GuideStep::EquipPet)) {
+        UI::Open(UI::UIPACK);
+        guide.ShowGuide(GuideStep::EquipPet);
+    }
+}
+
+void PackageMgr::AddPackageItem(const Item& itemVo) {
+    if (!itemVo || !itemVo->config) return;
+    auto& row = *itemVo->config;
+    Item result;
+    if (Stacks(row)) {
+        auto stack = std::ranges::find_if(playerPackageItems, [&](auto& item) {
+            return item && item->config && item->config->id == row.id && item->itemNum < row.numMax;
+        });
+        if (stack != playerPackageItems.end()) {
+            result = *stack;
+            ++result->itemNum;
+        }
+    }
+    if (!result) {
+        auto empty = std::ranges::find(playerPackageItems, nullptr);
+        if (empty == playerPackageItems.end()) {
+            UIDialog::Show("物品栏已满");
+            return;
+        }
+        result = *empty = itemVo;
+        result->cellId = static_cast<int>(empty - playerPackageItems.begin());
+    }
+    UIHUDTip::Show("获得：" + row.name, platform::Color(1, 1, 1, 1), 20);
+    Raise(AddItemAction, result);
+}
+
+void PackageMgr::RemovePackageItemByOid(int oid) {
+    auto found = std::ranges::find_if(playerPackageItems, [=](auto& item) { return item && item->oid == oid; });
+    if (found == playerPackageItems.end()) return;
+    if ((*found)->itemNum == 0) {
+        UIDialog::Show("物品数量不足");
+        return;
+    }
+    Raise(RemoveItemAction, std::exchange(*found, nullptr));
+}
+
+// Handlers still find the item in its cell.
+void PackageMgr::RemovePackageItemByIndex(int CellIndex) {
+    Item item = CellIndex >= 0 && CellIndex < CellLimit ? playerPackageItems[CellIndex] : nullptr;
+    if (!item) {
+        Debugger::LogError("物品格子{0}不存在物品,请检查", CellIndex);
+        return;
+    }
+    if (item->itemNum == 0) {
+        UIDialog::Show("物品数量不足");
+        return;
+    }
+    Raise(RemoveItemAction, item);
+    playerPackageItems[CellIndex] = nullptr;
+}
+
+void PackageMgr::RemoveAll() {
+    std::vector<int> oids;
+    for (auto& item : playerPackageItems)
+        if (item) oids.push_back(item->oid);
+    for (int oid : oids) RemovePackageItemByOid(oid);
+}
+
+bool PackageMgr::CheckWeaponCanUpgrade(const ItemVo& weaponVo) const {
+    if (!weaponVo.config || !weaponVo.weapon || weaponVo.config->gType != ItemType::Weapon ||
+        weaponVo.config->quality == HighestQuality || !CarriedWeapons)
+        return false;
+    auto carried = CarriedWeapons();
+    if (std::ranges::none_of(carried, [&](auto& item) { return item && item->oid == weaponVo.oid; })) return false;
+
+    auto tempAffixes = TempAffixesOf(*weaponVo.config);
+    if (tempAffixes == TempAffixes::Unknown) return false;
+    int exp = 0;
+    for (auto& item : playerPackageItems) {
+        if (!item || !item->config || item->oid == weaponVo.oid) continue;
+        auto& row = *item->config;
+        if (row.gType == ItemType::Weapon && row.quality <= BestMaterialQuality && row.pType != NoMaterialType &&
+            TempAffixesOf(row) == tempAffixes)
+            exp += row.addExp;
+    }
+    return exp >= weaponVo.config->lvUpExp - weaponVo.weapon->composeExp;
+}
+
+bool PackageMgr::CheckPartRedPoint(const ItemVo* partVo) const {
+    if (!partVo || !partVo->config || !partVo->part || partVo->config->quality == HighestQuality) return false;
+    int exp = 0;
+    for (auto& item : playerPackageItems)
+        if (item && item->config && item->config->gType == ItemType::Part && item->oid != partVo->oid)
+            exp += item->config->addExp;
+    return exp >= partVo->config->lvUpExp - partVo->part->exp;
+}
+
+bool PackageMgr::CheckWeaponAllReadPoint(const std::vector<Item>& weaponVos) const {
+    return std::ranges::any_of(weaponVos, [this](auto& weapon) {
+        return weapon && (CheckWeaponCanUpgrade(*weapon) ||
+                          (weapon->weapon && std::ranges::any_of(weapon->weapon->parts, [this](auto& part) {
+                               return CheckPartRedPoint(part.get());
+                           })));
+    });
+}
+
+} // namespace Tessar
