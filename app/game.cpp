@@ -17,6 +17,7 @@
 #include "foundation/timer.h"
 #include "foundation/update_manager.h"
 #include "net/encryption.h"
+#include "net/net_proxy.h"
 #include "platform/assets/template.h"
 #include "platform/cameras/virtual_camera.h"
 #include "platform/core/log.h"
@@ -24,6 +25,7 @@
 #include "platform/prefs/prefs.h"
 #include "platform/scene/frame_lists.h"
 #include "platform/ui/sprite_atlas.h"
+#include "services/sdk_manager.h"
 #include "ui/tip_helper.h"
 #include "ui/ui.h"
 #include "units/player.h"
@@ -44,6 +46,7 @@ void Game::AwakeInit() {
     utils::Debugger::setLogLevel(utils::Debugger::LogLevel_ERROR);
     utils::Debugger::logCollectEnabled = true;
     lastRealTime_ = platform::time::Real();
+    SDK::SDKManager::Init();
 }
 
 void Game::OnEnable() { platform::scenes::AddLoadedHandler({this, &Game::OnSceneLoaded}); }
@@ -72,6 +75,7 @@ void Game::GlobalInit() {
     ShaderUtil::Init();
     UI::Init();
     EncryptionFactory::Instance().Init();
+    GameContext::NetClient = std::make_shared<Network::NetProxy>();
     FSM::StateBase::GLog = config.LogFSM;
     RandomMananger::Instance().Init(static_cast<int>(TimeUtil::GetTimeStamp(true)));
 
@@ -110,6 +114,9 @@ void Game::OnFrame() {
     platform::Guarded("timers", [&] { Util::TimerManager::Instance().Update(platform::time::Delta(), realDelta); });
     platform::Guarded("update handlers", [] { UpdateManager::Instance().Update(); });
     platform::Guarded("play world", [] { SceneMain::Instance().DoUpdate(); });
+    platform::Guarded("network", [] {
+        if (GameContext::NetClient) GameContext::NetClient->DoUpdate();
+    });
 }
 
 void Game::OnSceneLoaded(platform::Scene& scene) {

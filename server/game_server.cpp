@@ -80,8 +80,15 @@ void GameServer::Run() {
             if (waits[i].revents) sessions_[i - 2]->Read();
         for (auto& session : sessions_) session->Write();
         std::erase_if(sessions_, [](auto& session) { return session->IsOver(); });
+        Accept();
+    }
+}
+
+// Whoever has connected counts, also when the thread hasn't noticed yet.
+void GameServer::Accept() {
+    while (true) {
         int caller = accept4(listener_, nullptr, nullptr, SOCK_CLOEXEC | SOCK_NONBLOCK);
-        if (caller < 0) continue;
+        if (caller < 0) return;
         int on = 1;
         setsockopt(caller, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
         sessions_.push_back(std::make_unique<Session>(*this, caller));
@@ -127,12 +134,14 @@ void GameServer::ForEachPlayer(const std::function<void(Player&)>& change) {
 
 void GameServer::SendBytes(const std::vector<uint8_t>& bytes) {
     std::lock_guard hold(lock_);
+    Accept();
     for (auto& session : sessions_) session->SendBytes(bytes);
     Wake();
 }
 
 void GameServer::CutLines() {
     std::lock_guard hold(lock_);
+    Accept();
     for (auto& session : sessions_) session->Cut();
     Wake();
 }

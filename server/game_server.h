@@ -50,6 +50,7 @@ public:
 private:
     friend class Session;
     void Run();
+    void Accept();
     int64_t Now() const;
     void Wake();
 

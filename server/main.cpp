@@ -8,13 +8,15 @@
 #include <string>
 
 #include "app/asset_bundle_loader.h"
+#include "app/resource_manager.h"
+#include "net/server_config.h"
 #include "platform/prefs/paths.h"
 #include "server/game_server.h"
 
 using namespace Tessar;
 
 int main(int argc, char** argv) {
-    Server::GameServer::Settings settings{.port = 7100, .accounts = {}, .tutorial = false};
+    Server::GameServer::Settings settings{.port = 0, .accounts = {}, .tutorial = false};
     for (int i = 1; i < argc; ++i) {
         std::string option = argv[i];
         if (option == "--tutorial") settings.tutorial = true;
@@ -29,6 +31,8 @@ int main(int argc, char** argv) {
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);
     try {
         AssetBundleLoader::AnswerAssets();
+        auto list = ResourceManager::Instance().SyncLoad<Config::ServerConfig>("Prefabs/Config/ServerConfig.asset");
+        if (!settings.port && list && !list->servers.empty()) settings.port = list->servers[0].port; // where the game looks
         if (settings.accounts.empty()) settings.accounts = platform::paths::PersistentData() / "accounts.db";
         Server::GameServer server(settings, Server::Tables::Read());
         fmt::print("listening on 127.0.0.1:{}, accounts in {}\n", server.Port(), settings.accounts);

@@ -12,19 +12,6 @@ namespace {
 constexpr int64_t Day = 24 * 60 * 60 * 1000;
 constexpr int FirstFreeEquipCell = 1, LastFreeEquipCell = 3; // where a weapon found in a run goes by itself
 
-// Drugs work at once instead of filling the pack.
-void Use(Player& player, const DrugCo& drug, int count) {
-    UpdatePlayerAttrTocT push;
-    for (auto [attr, value] : {std::pair{PlayerAttrEnumPo::Hp, drug.Hpadd}, {PlayerAttrEnumPo::Es, drug.shield},
-                               {PlayerAttrEnumPo::Ep, drug.energy}}) {
-        if (value <= 0) continue;
-        push.attrs.push_back(std::make_unique<PlayerAttrPoT>());
-        push.attrs.back()->attr = attr;
-        push.attrs.back()->values = {Player::Plus(0, int64_t(value) * count)};
-    }
-    if (!push.attrs.empty()) player.Push(push);
-}
-
 // Takes some pieces away. Gives the number left, or nothing when there is no such item.
 std::optional<int> Remove(Player& player, int oid, int count) {
     auto* item = Player::Find(player.Pack(), oid);
@@ -48,7 +35,7 @@ GetItemTocT Answer(Player& player, const GetItemTosT& tos) {
     if (!row || row->gType == ItemType::Gold || row->gType == ItemType::Charge)
         return Refuse(toc, GetItemResultPo::Invalid);
     if (row->gType == ItemType::Drug) {
-        if (auto* drug = player.tables.Drug(row->id)) Use(player, *drug, count);
+        player.UseDrug(row->id, count);
         return toc;
     }
 

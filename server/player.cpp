@@ -154,6 +154,20 @@ ItemPoT* Player::Store(std::unique_ptr<ItemPoT> item) {
     return Pack().emplace_back(std::move(item)).get();
 }
 
+void Player::UseDrug(int itemId, int count) {
+    auto* drug = tables.Drug(itemId);
+    if (!drug) return;
+    UpdatePlayerAttrTocT push;
+    for (auto [attr, value] : {std::pair{PlayerAttrEnumPo::Hp, drug->Hpadd}, {PlayerAttrEnumPo::Es, drug->shield},
+                               {PlayerAttrEnumPo::Ep, drug->energy}}) {
+        if (value <= 0) continue;
+        push.attrs.push_back(std::make_unique<PlayerAttrPoT>());
+        push.attrs.back()->attr = attr;
+        push.attrs.back()->values = {Plus(0, int64_t(value) * count)};
+    }
+    if (!push.attrs.empty()) Push(push);
+}
+
 bool Player::Single(ItemPoT& item) {
     if (item.itemNum <= 1) return true;
     auto rest = std::make_unique<ItemPoT>(item);
@@ -251,7 +265,7 @@ std::unique_ptr<UpdateItemPoT> Player::Grant(const AwardPoT& award) {
     std::set<ItemPoT*> changed;
     for (auto& awarded : award.items) {
         auto* row = tables.Item(awarded->itemId);
-        if (!row) continue;
+        if (!row || row->gType == ItemType::Drug) continue;
         for (int left = awarded->itemNum; left > 0;) {
             int count = std::clamp(left, 1, std::max(row->numMax, 1));
             auto* stored = Store(Make(awarded->itemId, count));
@@ -263,6 +277,7 @@ std::unique_ptr<UpdateItemPoT> Player::Grant(const AwardPoT& award) {
             left -= count;
         }
     }
+    for (auto& awarded : award.items) UseDrug(awarded->itemId, awarded->itemNum);
     Info().gold = Plus(Info().gold, award.gold);
     Info().diamond = Plus(Info().diamond, award.diamond);
     Info().tzCoin = Plus(Info().tzCoin, award.tzCoin);

@@ -43,6 +43,7 @@ public:
     std::unique_ptr<Proto::ItemPoT> Make(int itemId, int count); // a registered item that lies nowhere yet
     // Puts an item into the pack, onto a stack when there is one with room. Null when it doesn't fit.
     Proto::ItemPoT* Store(std::unique_ptr<Proto::ItemPoT> item);
+    void UseDrug(int itemId, int count); // drugs work at once and never lie in the pack
     // Leaves one piece where a stack lay and moves the others to a free cell. False when there is none.
     bool Single(Proto::ItemPoT& item);
     // Mounted parts of a weapon that goes for good. They return to the pack, or by mail when it is full.

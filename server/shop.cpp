@@ -47,7 +47,9 @@ std::unique_ptr<ShopTabPoT> MakeTab(Player& player, ShopTabTypePo type) {
         offer->priceType = type == ShopTabTypePo::Charge ? PriceTypePo::Cash
                            : row->diamondPrice > 0       ? PriceTypePo::Diamond
                                                          : PriceTypePo::Gold;
-        offer->price = row->diamondPrice > 0 ? row->diamondPrice : row->buyPrice;
+        offer->price = type == ShopTabTypePo::Charge ? row->changePrice
+                       : row->diamondPrice > 0       ? row->diamondPrice
+                                                     : row->buyPrice;
         tab->items.push_back(std::move(offer));
     }
     return tab;

@@ -5,6 +5,8 @@
 #include "app/data/data_loader.h"
 #include "app/game.h"
 #include "app/game_context.h"
+#include "combat/weapon_base.h"
+#include "combat/weapon_ctrl.h"
 #include "foundation/debugger.h"
 #include "foundation/game_const.h"
 #include "foundation/player_prefs_util.h"
@@ -14,6 +16,7 @@
 #include "ui/ui_dialog.h"
 #include "ui/ui_hud_tip.h"
 #include "ui/ui_main.h"
+#include "units/player.h"
 
 namespace Tessar {
 
@@ -33,9 +36,20 @@ TempAffixes TempAffixesOf(const ItemCo& row) {
     return !weapon ? TempAffixes::Unknown : weapon->tempAffixIds.empty() ? TempAffixes::None : TempAffixes::Some;
 }
 
+std::vector<PackageMgr::Item> WeaponsOfHero() {
+    std::vector<PackageMgr::Item> items;
+    auto* weapons = GameContext::hero ? GameContext::hero->WeaponCtrl.get() : nullptr;
+    if (!weapons) return items;
+    for (auto& weapon : weapons->GetWeaponList())
+        if (weapon) items.push_back(weapon->itemVo);
+    for (auto& weapon : weapons->GetPackWeapons())
+        if (weapon) items.push_back(weapon->itemVo);
+    return items;
+}
+
 } // namespace
 
-PackageMgr::PackageMgr() : gold(Game::Instance().config.initGold) {}
+PackageMgr::PackageMgr() : gold(Game::Instance().config.initGold), CarriedWeapons(&WeaponsOfHero) {}
 
 void PackageMgr::Set(Event& event, ItemEvent handler, bool clearOther) {
     if (clearOther) event.clear();
@@ -70,7 +84,7 @@ void PackageMgr::UpdatePackageItem(const Item& itemVo) {
     playerPackageItems[itemVo->cellId] = itemVo;
     if (UI::Get(UI::UIPACK)) Raise(UpdateItemAction, itemVo);
     else if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN))
-        main->SetPackRedPoint(CarriedWeapons && CheckWeaponAllReadPoint(CarriedWeapons()));
+        main->SetPackRedPoint(CheckWeaponAllReadPoint(CarriedWeapons()));
     GuideTo(*itemVo);
 }
 
@@ -150,7 +164,7 @@ void PackageMgr::RemoveAll() {
 
 bool PackageMgr::CheckWeaponCanUpgrade(const ItemVo& weaponVo) const {
     if (!weaponVo.config || !weaponVo.weapon || weaponVo.config->gType != ItemType::Weapon ||
-        weaponVo.config->quality == HighestQuality || !CarriedWeapons)
+        weaponVo.config->quality == HighestQuality)
         return false;
     auto carried = CarriedWeapons();
     if (std::ranges::none_of(carried, [&](auto& item) { return item && item->oid == weaponVo.oid; })) return false;

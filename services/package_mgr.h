@@ -28,7 +28,7 @@ public:
     std::array<Item, CellLimit> playerPackageItems;   // by cell, null where it is empty
     int targetDragCellIndex = -1;                     // where the player dropped a weapon in the pack panel, -1 for nowhere
 
-    // The weapons on the hero: hand slots, then carried ones. Set by whoever keeps them.
+    // The hero's weapons: hand slots, then carried ones.
     std::function<std::vector<Item>()> CarriedWeapons;
 
     bool PackageFull() const;

@@ -35,3 +35,5 @@ void UIDialog::Show(const std::string& text, platform::Action ok, platform::Acti
 }
 
 } // namespace Tessar
+
+RECORD(Tessar::UIDialog)
