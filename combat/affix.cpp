@@ -73,6 +73,7 @@ void Affix::OnExit() {
     for (auto& skill : target->Skills)
         if (skill->source == this) mine.emplace_back(skill.get());
     for (auto& skill : mine) {
+        if (!skill) continue;
         skill->OnRemoved();
         std::erase_if(target->Skills, [&](auto& own) { return skill == own.get(); });
     }

@@ -55,17 +55,20 @@ void CharSkillBase::UseSkill() {
     if (_baseConfig->skillReleaseAnim) _onwer.OverrideAnim("CharSkillUse", _baseConfig->skillReleaseAnim);
     _onwer.SetUnitAnimBool("HasSkillUse", static_cast<bool>(_baseConfig->skillReleaseAnim));
     CDTimer.Start(Cooldown());
-    if (auto panel = _onwer.UIMain()) panel->SetSkillMaskEnable(SkillIndex, true);
+    ShowMask(true);
     _onwer.SkillOwner->TriggerSkill(TriggerSkillType::UseCharSkillPost, {_onwer.SkillOwner});
 }
 
 void CharSkillBase::DoUpdate() {
-    bool cooling = CDTimer.IsCD();
     CDTimer.DoUpdate();
-    auto panel = _onwer.UIMain();
-    if (!panel || !cooling) return;
-    if (CDTimer.IsCD()) panel->FreshSkillCdMask(SkillIndex, 1 - CDTimer.progress);
-    else panel->SetSkillMaskEnable(SkillIndex, false);
+    if (!CDTimer.IsCD()) ShowMask(false);
+    else if (auto panel = _onwer.UIMain()) panel->FreshSkillCdMask(SkillIndex, 1 - CDTimer.progress);
+}
+
+void CharSkillBase::ShowMask(bool show) {
+    if (_masked == show) return;
+    _masked = show;
+    if (auto panel = _onwer.UIMain()) panel->SetSkillMaskEnable(SkillIndex, show);
 }
 
 // ---- CharSkillRoll

@@ -40,6 +40,8 @@ protected:
 
 private:
     float Cooldown() const;
+    void ShowMask(bool show);
+    bool _masked = true; // its button shows a cooldown, as far as known
 };
 
 // A dodge roll.
