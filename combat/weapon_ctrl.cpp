@@ -70,20 +70,14 @@ std::shared_ptr<WeaponPacked> WeaponPacked::FromItemVo(std::shared_ptr<ItemVo> i
 
 void WeaponCtrl::UpdateWeaponTransform() {
     auto& names = Owner->GetPlayerConfig()->playerPoint;
-    struct Bone {
-        const std::string& name;
-        platform::Ref<platform::Transform>& place;
+    auto find = [&](platform::Ref<platform::Transform>& place, const std::string& name) {
+        if (auto bone = Owner->UnitModel->transform()->FindDeep(name)) place = bone;
+        else utils::Debugger::LogError("the hero's model has no \"{0}\"", name);
     };
-    Bone bones[] = {{names.leftHandBone, leftHandPoint},
-                    {names.rightHandBone, rightHandPoint},
-                    {names.backPointBone, backPoint},
-                    {names.firePoint, firePoint}};
-    for (auto& place : Owner->UnitModel->GetComponentsInChildren<platform::Transform>(true))
-        for (auto& bone : bones)
-            if (place->gameObject()->name() == bone.name) {
-                bone.place = place;
-                break;
-            }
+    find(leftHandPoint, names.leftHandBone);
+    find(rightHandPoint, names.rightHandBone);
+    find(backPoint, names.backPointBone);
+    find(firePoint, names.firePoint);
     if (!weaponList.empty()) {
         HangOnBones();
         return;

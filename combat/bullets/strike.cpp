@@ -14,11 +14,11 @@ void Strike::HitUnit(Battle::Damage& damage, Unit& unit, std::any hitter) {
 
 bool Strike::CanHit(const Decorate& prop) { return prop.init && prop.curHp > 0 && prop.IsInCurrentRoom(); }
 
-void Strike::HitDecorate(Decorate& prop, int force, Ref<Unit> source) {
-    if (prop.type != DecorateType::Breakable) return prop.Hit(force);
-    prop.curHp -= static_cast<float>(force);
+void Strike::HitDecorate(Decorate& prop, float force, Ref<Unit> source) {
+    if (prop.type != DecorateType::Breakable) return prop.Hit(platform::ToInt(force));
+    prop.curHp -= force;
     if (prop.curHp > 0) return;
-    prop.BreakDecorate(force);
+    prop.BreakDecorate(platform::ToInt(force));
     if (source) source->TriggerSkill(TriggerSkillType::KillUnit, {Ref<Decorate>(&prop)});
 }
 

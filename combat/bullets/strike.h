@@ -14,7 +14,7 @@ struct Strike {
     static void HitUnit(Battle::Damage& damage, Unit& unit, std::any hitter);
 
     static bool CanHit(const Decorate& prop);
-    static void HitDecorate(Decorate& prop, int force, platform::Ref<Unit> source);
+    static void HitDecorate(Decorate& prop, float force, platform::Ref<Unit> source);
 };
 
 } // namespace Tessar

@@ -17,6 +17,7 @@
 #include "tests/support/log_capture.h"
 #include "tests/support/world.h"
 #include "units/player.h"
+#include "units/player_state.h"
 
 namespace Tessar {
 
@@ -40,6 +41,7 @@ struct Fight : testing::Test {
         hero->Type = Unit::TYPE_HERO;
         hero->Unit::InitComponents();
         hero->FSM = std::make_unique<FSM::FSMCtrl>();
+        hero->FSM->MakeTrigger(FSM::Player::PlayerFSMParam::Idle);
         auto config = std::make_shared<PlayerConfig>();
         config->playerPoint = {"right", "left", "back", "fire"};
         hero->playerConfig = config;

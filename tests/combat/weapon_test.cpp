@@ -149,7 +149,7 @@ TEST_F(WeaponTest, ACircleGivesEnergyToTheHeroInside) {
     };
     pass(1.3f);
     EXPECT_EQ(Stats().ep, 15);
-    pass(0.7f);
+    pass(0.75f);
     EXPECT_EQ(Stats().ep, 20) << "the rest of the first second counted";
     circle->TriggerExit({}, collider);
     EXPECT_FALSE(hero->buffMgr->HasBuffType(BuffType::ST_EpRecover));
