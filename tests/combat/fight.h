@@ -34,7 +34,7 @@ public:
 
 struct Fight : testing::Test {
     explicit Fight(std::map<std::string, std::string> files = {}) : world(std::move(files)) {
-        platform::SceneObject::Create("game")->AddComponent<Game>();
+        platform::SceneObject::Create("game")->AddComponent<Game>()->SetEnabled(false); // only its configuration
         auto body = platform::SceneObject::Create("hero");
         for (auto* bone : {"right", "left", "back", "fire"}) platform::SceneObject::Create(bone, body->transform());
         hero->SetGameObject(body);
