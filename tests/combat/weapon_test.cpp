@@ -6,6 +6,7 @@
 #include "combat/magic_circle.h"
 #include "combat/weapon_kinds.h"
 #include "dungeon/decorate.h"
+#include "foundation/game_const.h"
 #include "platform/physics/collider.h"
 #include "services/item_vo.h"
 
@@ -25,6 +26,13 @@ const std::map<std::string, std::string> files{
     {"Assets/Res/Prefabs/Config/Weapon/2.asset", R"({"class": "WeaponData", "weaponId": 102, "attackEnCost": 200})"},
     {"Assets/Res/Prefabs/Weapon/Weapon_1.prefab", R"({"name": "Weapon_1", "WeaponInClose": {"gunId": 1}})"},
     {"Assets/Res/Prefabs/Weapon/Weapon_2.prefab", R"({"name": "Weapon_2", "WeaponInClose": {"gunId": 2}})"},
+    {"Assets/Res/Prefabs/Config/Weapon/3.asset",
+     R"({"class": "WeaponData", "weaponType": "LASER", "weaponAtk": 7, "attackEnCost": 2, "attackInterval": 0.1,
+         "weaponScale": [1, 1, 1], "weaponFirePos": [0, 1, 0.5]})"},
+    {"Assets/Res/Prefabs/Weapon/Weapon_3.prefab",
+     R"({"name": "Weapon_3", "WeaponInLaser": {"gunId": 3, "bulletCurve_": "Curve"}, "children": [{"name": "Curve", "LaserCurve": {
+         "laserCurveData": {"laserNum": 1, "laserCost": 3, "laserStoreTime": 0.1, "laserWidth": 0.3, "laserDamageWidth": 0.4,
+                            "laserLenght": 14, "damageCheckInterval": 0.15}}}]})"},
     {"Assets/Res/Data/Item.json",
      R"({"array": [{"id": 11, "prefab": "Weapon/Weapon_1.prefab", "pType": 5}, {"id": 12, "prefab": "Weapon/Weapon_2.prefab", "pType": 6}]})"},
     {"Assets/Res/Data/Weapon.json", R"({"array": [{"id": 5}, {"id": 6}]})"},
@@ -127,6 +135,29 @@ TEST_F(WeaponTest, AStrikeReachesWhatIsAhead) {
     weapon->ChangeToNoEgState(false);
     weapon->UseCloseAtk();
     EXPECT_THAT(behind->hits, ElementsAre(7));
+}
+
+TEST_F(WeaponTest, AHeldLaserEatsEnergyWhileThereIsSome) {
+    weapons.GetWeapon(3);
+    auto target = AddTarget({0, 0, 5});
+    target->gameObject()->SetTag(GameTag::Enemy);
+    target->gameObject()->SetLayer(GameLayer::Enemy);
+    auto body = target->gameObject()->AddComponent<platform::CapsuleCollider>();
+    body->center = {0, 1, 0};
+    body->height = 2;
+    auto weapon = weapons.GetCurWeapon();
+    weapon->BeginToStoreForce();
+    world.Frames(11, 0.05f); // 0.1 to warm up, then it burns every 0.15
+    EXPECT_EQ(Stats().ep, 91);
+    EXPECT_THAT(target->hits, ElementsAre(17, 17, 17)); // the hero's 10 and the weapon's 7
+    Stats().ep = 4;
+    world.Frames(9, 0.05f);
+    EXPECT_EQ(Stats().ep, 1);
+    EXPECT_EQ(target->hits.size(), 4u);
+    Stats().ep = 50;
+    weapon->ExitToStoreForce();
+    world.Frames(9, 0.05f);
+    EXPECT_EQ(Stats().ep, 50);
 }
 
 TEST_F(WeaponTest, ACircleGivesEnergyToTheHeroInside) {
