@@ -3,7 +3,7 @@
 //   --full-screen
 //   --offscreen       draws without showing anything, as it does by itself where there is no display
 //   --picture FILE    writes what it shows to a PNG file after --frames frames of 1/30 s (90 by default), and ends
-//   --hold KEYS       keeps these keys pressed meanwhile, by their names with commas: "W,Space"
+//   --hold KEYS       presses keys meanwhile, from the start or from some frame on: "W,Space@120"
 
 #define SDL_MAIN_HANDLED // this main is the real one
 #include <SDL.h>
@@ -46,9 +46,15 @@ int main(int argc, char** argv) {
         game.engine().Run();
         return 0;
     }
-    std::istringstream keys(held);
-    for (std::string key; std::getline(keys, key, ',');)
-        platform::window::Post({.kind = platform::window::Event::Kind::KeyDown, .key = SDL_GetScancodeFromName(key.c_str())});
-    while (frames-- > 0) game.engine().Frame(1 / 30.0f);
+    for (int frame = 0; frame < frames; ++frame) {
+        std::istringstream keys(held);
+        for (std::string key; std::getline(keys, key, ',');) {
+            auto at = key.find('@');
+            if (frame == (at == key.npos ? 0 : std::atoi(key.c_str() + at + 1)))
+                platform::window::Post({.kind = platform::window::Event::Kind::KeyDown,
+                                        .key = SDL_GetScancodeFromName(key.substr(0, at).c_str())});
+        }
+        game.engine().Frame(1 / 30.0f);
+    }
     return platform::render::SavePicture(picture) ? 0 : 1;
 }
