@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "app/asset_bundle_loader.h"
 #include "app/audio_manager.h"
 #include "app/game_context.h"
 #include "combat/buff_factory.h"
@@ -20,6 +21,7 @@
 #include "foundation/game_const.h"
 #include "foundation/random_mananger.h"
 #include "foundation/singleton.h"
+#include "platform/assets/template.h"
 #include "platform/physics/collider.h"
 #include "tests/support/log_capture.h"
 #include "tests/support/world.h"
@@ -475,6 +477,54 @@ TEST_F(BulletsTest, ScatteredGroupsBeginNextToTheHeroAndTakeEachPlaceOnce) {
     EXPECT_EQ(places[0], 8); // as near as 12, but later in the list
     EXPECT_THAT(places, testing::UnorderedElementsAre(0, 12, 8, -4));
     GameContext::hero = nullptr;
+}
+
+// With the real content: every emitter shoots what it names, for either side, and leaves nothing in the air.
+TEST(BulletContentTest, EveryEmitterShoots) {
+    World world;
+    AssetBundleLoader::AnswerAssets();
+    AudioManager::Instance();
+    RandomMananger::Instance().Init(1);
+    auto room = platform::Make<Room>();
+    room->SetGameObject(SceneObject::Create("room"));
+    SceneObject::Create("point", SceneObject::Create("Monster", room->transform())->transform());
+    RoomManager::Instance().curRoom = room.get();
+    platform::Package mapping(AssetBundleLoader::Instance().FullABPath(AssetBundleConst::Mapping));
+    int emitters = 0;
+    for (auto& [package, path] : AssetBundleLoader::ReadList(*mapping.Find(AssetBundleConst::MappingAsset))) {
+        if (!path.starts_with("Assets/Res/Prefabs/BulletCurve/BulletCurve_")) continue;
+        SCOPED_TRACE(path);
+        LogCapture log;
+        auto object = platform::assets::Load<platform::Template>(path)->Instantiate();
+        auto curve = object->GetComponent<BulletCurveBase>();
+        ASSERT_TRUE(curve);
+        auto muzzle = SceneObject::Create("muzzle")->transform();
+        curve->targetPos = {0, 1, 5};
+        curve->InitBulletCurve(muzzle, muzzle, ++emitters % 2, 0, false);
+        auto held = platform::RefCast<StoreForceCurve>(curve);
+        auto laser = platform::RefCast<LaserCurve>(curve);
+        auto lightning = platform::RefCast<LightningCurve>(curve);
+        if (held) held->BeginToStoreForce();
+        if (laser) laser->CreateOnceLaser();
+        if (lightning) lightning->CreateLightningLine();
+        world.Frames(20, 0.04f);
+        if (held) held->ExitToStoreForce();
+        if (laser) laser->HideLaserLine();
+        if (lightning) lightning->HideLightningLine();
+        curve->CreateBullet();
+        world.Frames(3, 0.04f);
+        bool inTheAir = false;
+        for (auto& [id, pool] : BulletGroupManager::Instance().GetBulletGroupMap())
+            for (auto& group : pool) inTheAir |= group->IsActive;
+        EXPECT_EQ(inTheAir, !laser && !lightning && !platform::RefCast<StoreForceCurveFire>(curve));
+        world.Frames(200, 0.04f);
+        for (auto& [id, pool] : BulletGroupManager::Instance().GetBulletGroupMap())
+            for (auto& group : pool) EXPECT_FALSE(group->IsActive) << id;
+        EXPECT_THAT(log.errors, IsEmpty());
+        object->Destroy();
+    }
+    EXPECT_GT(emitters, 30);
+    EndAllSingletons();
 }
 
 } // namespace
