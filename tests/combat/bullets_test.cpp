@@ -4,6 +4,7 @@
 
 #include "app/asset_bundle_loader.h"
 #include "app/audio_manager.h"
+#include "app/game.h"
 #include "app/game_context.h"
 #include "combat/buff_factory.h"
 #include "combat/bullets/bullet.h"
@@ -477,6 +478,46 @@ TEST_F(BulletsTest, ScatteredGroupsBeginNextToTheHeroAndTakeEachPlaceOnce) {
     EXPECT_EQ(places[0], 8); // as near as 12, but later in the list
     EXPECT_THAT(places, testing::UnorderedElementsAre(0, 12, 8, -4));
     GameContext::hero = nullptr;
+}
+
+TEST_F(BulletsTest, InARoomOnlyEnemiesNearTheHeroAreHitWhileHeIsHitAnywhere) {
+    struct Hero : Player {
+        int hits = 0;
+        void TakeDamage(Battle::Damage& damage) override { hits += damage.CalcTotalDamage(); }
+    };
+    auto hero = platform::Make<Hero>();
+    auto body = SceneObject::Create("hero");
+    body->SetTag(GameTag::Player);
+    body->SetLayer(GameLayer::Enemy); // any that bullets touch
+    body->AddComponent<platform::CapsuleCollider>()->SetCenter({0, 1, 0});
+    body->transform()->SetPosition({0, 0, -9});
+    hero->SetGameObject(body);
+    GameContext::hero = hero.get();
+    auto game = SceneObject::Create("game");
+    game->SetActive(false); // only its configuration is asked
+    GameContext::game = game->AddComponent<Game>();
+    auto room = platform::Make<Room>();
+    RoomManager::Instance().curRoom = room.get();
+    auto near = AddEnemy({0, 0, 1.9f}), far = AddEnemy({0, 0, 4});
+    GiveBuff(Buff::BuffType::Bullet_Through);
+
+    room->RoomStyle = RoomStyle::Battle; // the hero reaches 11 units
+    Gun(10, 0.6f)->CreateBullet();
+    world.Frames(35);
+    EXPECT_THAT(near->hits, ElementsAre(15));
+    EXPECT_THAT(far->hits, IsEmpty());
+    room->RoomStyle = RoomStyle::Boss;
+    Gun(10, 0.6f)->CreateBullet();
+    world.Frames(35);
+    EXPECT_THAT(far->hits, ElementsAre(15));
+
+    auto enemyGun = Gun(-10, 2, false); // backwards
+    enemyGun->CreateBullet();
+    world.Frames(90);
+    EXPECT_EQ(hero->hits, 15);
+    EXPECT_EQ(near->hits.size(), 2u);
+    GameContext::hero = nullptr;
+    GameContext::game = nullptr;
 }
 
 // With the real content: every emitter shoots what it names, for either side, and leaves nothing in the air.
