@@ -1,6 +1,8 @@
 #pragma once
 // Units for tests of the combat rules: a hero whose weapons are real, and enemies that only count what they take.
 
+#include <gtest/gtest.h>
+
 #include "app/data/player_config.h"
 #include "app/game.h"
 #include "app/game_context.h"
