@@ -3,6 +3,7 @@
 //   --full-screen
 //   --offscreen       draws without showing anything, as it does by itself where there is no display
 //   --picture FILE    writes what it shows to a PNG file after --frames frames of 1/30 s (90 by default), and ends
+//   --sound FILE      writes what is heard meanwhile to a WAV file
 //   --hold KEYS       presses keys meanwhile, from the start or from some frame on: "W,Space@120"
 
 #define SDL_MAIN_HANDLED // this main is the real one
@@ -24,7 +25,7 @@ int main(int argc, char** argv) {
     std::vector<std::string> words(argv + 1, argv + argc);
     platform::window::Options options{.display = Display::Window};
     if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) options.display = Display::Offscreen;
-    std::string picture, held;
+    std::string picture, sound, held;
     int frames = 90;
     for (size_t i = 0; i < words.size(); ++i) {
         auto next = [&] { return ++i < words.size() ? words[i] : std::string("0"); };
@@ -33,6 +34,7 @@ int main(int argc, char** argv) {
         else if (words[i] == "--window") options.width = std::atoi(next().c_str()), options.height = std::atoi(next().c_str());
         else if (words[i] == "--picture") picture = next();
         else if (words[i] == "--frames") frames = std::atoi(next().c_str());
+        else if (words[i] == "--sound") sound = next();
         else if (words[i] == "--hold") held = next();
         else {
             std::cerr << "unknown option " << words[i] << "; the first lines of app/main.cpp list them\n";
@@ -46,6 +48,7 @@ int main(int argc, char** argv) {
         game.engine().Run();
         return 0;
     }
+    if (!sound.empty()) platform::audio::Record(sound);
     for (int frame = 0; frame < frames; ++frame) {
         std::istringstream keys(held);
         for (std::string key; std::getline(keys, key, ',');) {
