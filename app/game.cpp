@@ -3,12 +3,16 @@
 #include "app/audio_manager.h"
 #include "app/camera_controller.h"
 #include "app/game_context.h"
+#include "app/hall.h"
+#include "app/loading_mgr.h"
 #include "app/quality_manager.h"
 #include "app/resource_manager.h"
 #include "app/scene_main.h"
 #include "app/test_code.h"
+#include "city/light_ctrl.h"
 #include "foundation/debugger.h"
 #include "foundation/fsm.h"
+#include "foundation/game_const.h"
 #include "foundation/input_ctrl.h"
 #include "foundation/profiler_sample.h"
 #include "foundation/random_mananger.h"
@@ -16,18 +20,24 @@
 #include "foundation/time_util.h"
 #include "foundation/timer.h"
 #include "foundation/update_manager.h"
+#include "guide/guide_manager.h"
+#include "guide/time_line_manager.h"
 #include "net/encryption.h"
 #include "net/net_proxy.h"
 #include "platform/assets/template.h"
 #include "platform/cameras/virtual_camera.h"
-#include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "platform/prefs/prefs.h"
 #include "platform/scene/frame_lists.h"
+#include "platform/tween/tween.h"
 #include "platform/ui/sprite_atlas.h"
+#include "services/game_ctrl.h"
+#include "services/pack_ctrl.h"
 #include "services/sdk_manager.h"
+#include "services/training_vo.h"
 #include "ui/tip_helper.h"
 #include "ui/ui.h"
+#include "ui/ui_main.h"
 #include "units/player.h"
 
 namespace Tessar {
@@ -57,12 +67,19 @@ void Game::OnDestroy() {
     if (GameContext::game == this) GameContext::game = nullptr;
 }
 
+void Game::OnQuit() {
+    if (GameContext::NetClient) GameContext::NetClient->Disconnect();
+    GameContext::NetClient = nullptr;
+}
+
 void Game::OnStart() {
     GlobalInit();
-    if (config.testMode) TestCode::Init();
+    if (config.testMode) TestInit();
     else if (platform::prefs::GetInt(GamePlayerPrefs::SHOWOP) != 0) StartInit();
     else UI::Open(UI::UIOP); // the opening story, which goes on with StartInit
 }
+
+void Game::TestInit() { TestCode::Init(); }
 
 // Atlases are loaded when a sprite first needs them.
 static std::shared_ptr<const platform::SpriteAtlas> OnAtlasRequested(const std::string& tag) {
@@ -73,16 +90,25 @@ void Game::GlobalInit() {
     platform::atlases::SetProvider(&OnAtlasRequested);
     AudioManager::Instance().ResetAudioManager();
     ShaderUtil::Init();
+    OpenCity::LightCtrl::Instance().Init();
     UI::Init();
     EncryptionFactory::Instance().Init();
     GameContext::NetClient = std::make_shared<Network::NetProxy>();
     FSM::StateBase::GLog = config.LogFSM;
+    if (config.openAllDifficulty) { // until a login brings the player's own record
+        GameContext::training = std::make_shared<TrainingVo>();
+        GameContext::training->completeDifficulty = GameConst::Total_Difficulty;
+    }
     RandomMananger::Instance().Init(static_cast<int>(TimeUtil::GetTimeStamp(true)));
 
     auto navPlane = ResourceManager::Instance().SyncLoad<platform::Template>("Prefabs/scenes/NavPlane.prefab");
     if (navPlane) {
         GameContext::NavPlane = navPlane->Instantiate();
         GameContext::NavPlane->KeepAcrossScenes();
+    }
+    if (config.networkMode) {
+        PackCtrl::Instance().Init();
+        GameCtrl::Instance().Init();
     }
     TipHelper::Init();
 }
@@ -111,11 +137,12 @@ void Game::OnFrame() {
     float now = platform::time::Real();
     float realDelta = now - lastRealTime_;
     lastRealTime_ = now;
-    platform::Guarded("timers", [&] { Util::TimerManager::Instance().Update(platform::time::Delta(), realDelta); });
-    platform::Guarded("update handlers", [] { UpdateManager::Instance().Update(); });
-    platform::Guarded("play world", [] { SceneMain::Instance().DoUpdate(); });
-    platform::Guarded("network", [] {
-        if (GameContext::NetClient) GameContext::NetClient->DoUpdate();
+    ProfilerSample::Run("TimerManager DoUpdate",
+                        [&] { Util::TimerManager::Instance().Update(platform::time::Delta(), realDelta); });
+    ProfilerSample::Run("UpdateManager DoUpdate", [] { UpdateManager::Instance().Update(); });
+    ProfilerSample::Run("SceneMain DoUpdate", [] { SceneMain::Instance().DoUpdate(); });
+    ProfilerSample::Run("NetClient DoUpdate", [] {
+        if (auto net = GameContext::NetClient) net->DoUpdate();
     });
 }
 
@@ -124,7 +151,6 @@ void Game::OnSceneLoaded(platform::Scene& scene) {
     SceneMain::Instance().OnSceneLoaded();
     if (SceneLoadedAction) SceneLoadedAction();
 }
-
 
 // ---- hero and camera
 
@@ -171,8 +197,118 @@ void Game::InitCamera() {
     QualityManager::Instance().UpdatePostProcessing();
 }
 
+void Game::InitSpace() {
+    for (auto* panel : {UI::MAIN, UI::HUD, UI::HUD_TIP}) UI::Open(panel);
+    auto& hall = Hall::Enter();
+    TryToCreateHero(hall.BirthPosition);
+    InitCamera();
+}
+
+platform::Routine Game::DelayShowPlayer() {
+    co_await platform::Seconds{1};
+    if (GameContext::hero) GameContext::hero->ShowPlayer(true);
+}
+
+// ---- tutorial
+
+namespace {
+
+void StartGuideStage(int stage) {
+    UI::Open(UI::MAIN);
+    UI::Open(UI::HUD);
+    UI::HideAll();
+    if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) main->SetCoinBtnState(false);
+    auto& guide = GuideManager::Instance();
+    auto info = GuideManager::GetGuideStepInfo(stage == 0 ? 1 : stage);
+    guide.GuideSceneIndex = info.guideSceneIndex;
+    guide.SetFinishStep(info.lastGuideStep);
+    guide.InvokeGuideAction(info.guideActionIndex);
+}
+
+} // namespace
+
+void Game::InitGuide(int guideStep) {
+    if (GameContext::hero) GameContext::hero->ShowPlayer(false);
+    else TryToCreateHero({0, 0, 0});
+    if (auto hero = GameContext::hero) {
+        hero->SetEnableInput(true);
+        hero->transform()->SetPosition({0.5f, 0, 18.5f});
+        hero->transform()->SetEulerAngles({0, 0, 0});
+    }
+    if (!TimeLineManager::Exist())
+        if (auto prefab = ResourceManager::Instance().SyncLoad<platform::Template>("Prefabs/Game/TimeLineManager.prefab", 0, true))
+            prefab->Instantiate();
+    InitCamera();
+    GuideManager::Instance().TestInit();
+
+    platform::Action start = [guideStep] { StartGuideStage(guideStep); };
+    if (int index = config.TestGuideCBIndex; index > 0)
+        start = [index] { TimeLineManager::Instance().InvokeCallBackFunction(index); };
+    else if (config.TestTimelineIndex > 0)
+        return TimeLineManager::Instance().PlayTimeLine(config.TestTimelineIndex);
+    LoadingMgr::Instance().LoadToTarget(LoadingTarget::GuideScene);
+    SceneLoadedAction = start;
+}
+
+// ---- shots. The camera with the highest priority is shown; the main one has 1.
+
+namespace {
+
+constexpr int Shown = 2, NotShown = -1;
+
+void Aim(Ref<platform::VirtualCamera> camera, int priority, Ref<platform::Transform> target) {
+    if (!camera) return;
+    camera->priority = priority;
+    camera->follow = target;
+}
+
+void LetHeroListen(bool on) {
+    if (GameContext::hero) GameContext::hero->SetEnableInput(on);
+}
+
+void LetHeroListenSoon() {
+    platform::tween::Delay(1, [] { LetHeroListen(true); });
+}
+
+} // namespace
+
 void Game::SetMainCameraTarget(Ref<platform::Transform> target) {
     if (auto camera = Camera("CM_vcam1")) camera->follow = target;
+}
+
+void Game::SetSublens(Ref<platform::Transform> target, platform::Action CameraAction) {
+    LetHeroListen(false);
+    Aim(Camera("vcam2"), Shown, target);
+    if (CameraAction) platform::tween::Delay(1.5f, CameraAction);
+}
+
+void Game::ResSetSublens() {
+    Aim(Camera("vcam2"), NotShown, nullptr);
+    LetHeroListenSoon();
+}
+
+void Game::SetSublens(std::vector<Ref<platform::Transform>> targets) {
+    LetHeroListen(false);
+    StartRoutine(SetNextLookTarget(Camera("vcam2"), Camera("vcam3"), std::move(targets)));
+}
+
+platform::Routine Game::SetNextLookTarget(Ref<platform::VirtualCamera> first, Ref<platform::VirtualCamera> second,
+                                          std::vector<Ref<platform::Transform>> targets) {
+    for (auto& camera : {first, second})
+        if (camera) camera->priority = NotShown;
+    for (auto& target : targets) {
+        Aim(first, Shown, target);
+        Aim(second, NotShown, nullptr);
+        std::swap(first, second);
+        UI::OpenMask(nullptr);
+        co_await platform::Seconds{3};
+    }
+    for (auto& camera : {first, second})
+        if (camera) camera->priority = NotShown;
+    UI::OpenMask([] {
+        LetHeroListen(false);
+        LetHeroListenSoon();
+    });
 }
 
 } // namespace Tessar

@@ -29,12 +29,19 @@ public:
     void GlobalInit();
     void StartInit(); // to the login, by way of its scene
     void ShowLogin();
+    void TestInit();  // without login and server
 
     // ---- hero and camera
 
     void TryToCreateHero(platform::Vector3 startPos);             // unless there is one
     void InitHero(platform::Ref<platform::SceneObject> model);    // a new one, with this model
     void InitCamera();
+    void InitSpace();                                             // puts him into the hall that is loaded
+    platform::Routine DelayShowPlayer();                          // he appears after a moment
+    void InitGuide(int guideStep);                                // the tutorial, from this stage on
+
+    // ---- shots
+
     void SetMainCameraTarget(platform::Ref<platform::Transform> target); // null: it stays where it is
     // Shows something else for a while: the hero doesn't listen until ResSetSublens.
     void SetSublens(platform::Ref<platform::Transform> target, platform::Action CameraAction);
@@ -50,13 +57,15 @@ public:
     void OnStart() override;
     void OnFrame() override;
     void OnDestroy() override;
+    void OnQuit();
 
     FIELDS_OF(Game, platform::Component, config)
 
 private:
     void OnSceneLoaded(platform::Scene& scene);
     platform::Ref<platform::VirtualCamera> Camera(const char* name) const;
-    platform::Routine SetNextLookTarget(std::vector<platform::Ref<platform::Transform>> targets);
+    platform::Routine SetNextLookTarget(platform::Ref<platform::VirtualCamera> first, platform::Ref<platform::VirtualCamera> second,
+                                        std::vector<platform::Ref<platform::Transform>> targets);
 
     platform::Own<Player> hero_;
     float lastRealTime_ = 0; // seconds since the start, in the previous frame

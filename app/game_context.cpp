@@ -1,10 +1,17 @@
 #include "app/game_context.h"
 
 #include "services/setting_vo.h"
+#include "ui/ui.h"
+#include "ui/ui_main.h"
 
 namespace Tessar {
 
 std::shared_ptr<SettingVo> GameContext::setting = std::make_shared<SettingVo>();
+
+void GameContext::SetCurState(SceneType sceneType) {
+    if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) main->SetPackBtnState(true);
+    curScene = sceneType;
+}
 
 void GameContext::Reset() {
     game = nullptr;

@@ -40,6 +40,8 @@ struct GameContext {
     static inline platform::Ref<platform::SceneObject> NavPlane; // the ground that units find their way on
     static inline std::shared_ptr<Network::NetProxy> NetClient;  // null after the quit
 
+    static void SetCurState(SceneType sceneType); // a place where the hero has his pack
+
     static void Reset(); // at the end of a game, for the next one in this process
 };
 

@@ -6,6 +6,7 @@
 namespace Tessar {
 
 void LoadingMgr::LoadToTarget(LoadingTarget target, LoadingParam extraParam) {
+    ++Count;
     Target = target;
     Param = std::move(extraParam);
     ResourceManager::Instance().LoadScene("Assets/Scenes/loading.scene");

@@ -20,6 +20,7 @@ class LoadingMgr : public Singleton<LoadingMgr> {
 public:
     LoadingTarget Target = LoadingTarget::None;
     LoadingParam Param;
+    int Count = 0; // of scene changes so far
 
     // The loading scene comes at the start of the next frame, so what is to happen after it may be set right after this.
     void LoadToTarget(LoadingTarget target, LoadingParam extraParam = {});

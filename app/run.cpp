@@ -1,6 +1,7 @@
 #include "app/run.h"
 
 #include "app/asset_bundle_loader.h"
+#include "app/game.h"
 #include "app/game_context.h"
 #include "foundation/log_collector.h"
 #include "platform/scene/scene.h"
@@ -14,6 +15,7 @@ GameRun::GameRun(const platform::window::Options& options) : engine_(options) {
 }
 
 GameRun::~GameRun() {
+    if (GameContext::game) GameContext::game->OnQuit();
     platform::scenes::Reset();
     UI::Reset();
     GameContext::Reset();

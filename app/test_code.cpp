@@ -1,19 +1,32 @@
 #include "app/test_code.h"
 
+#include <algorithm>
+
+#include "app/data/guide_config.h"
 #include "app/data/player_config.h"
 #include "app/game.h"
 #include "app/game_context.h"
 #include "app/resource_manager.h"
+#include "app/scene_main.h"
 #include "app/transition_helper.h"
+#include "combat/affix.h"
+#include "combat/affix_helper.h"
+#include "dungeon/dungeon.h"
+#include "dungeon/dungeon_helper.h"
+#include "dungeon/room_ctrl.h"
+#include "dungeon/room_generator.h"
+#include "enemies/enemy_manager.h"
+#include "foundation/debugger.h"
+#include "net/proto/records_generated.h"
+#include "platform/core/random.h"
 #include "services/item_vo.h"
 #include "services/player_vo.h"
+#include "services/training_vo.h"
 #include "ui/ui.h"
+#include "units/player.h"
 
 namespace Tessar {
-namespace {
-
-// The player's record with the weapon that everybody begins with.
-void InitWeaponData() {
+void TestCode::InitWeaponData() {
     GameContext::playerData = std::make_shared<PlayerVo>();
     auto config = ResourceManager::Instance().SyncLoad<PlayerConfig>("Prefabs/Config/Player/PlayerConfig1.asset");
     auto row = config ? DataLoader::Instance().GetItem(config->startWeaponId) : nullptr;
@@ -34,14 +47,94 @@ void InitWeaponData() {
     GameContext::playerData->weapons.push_back(weapon);
 }
 
+namespace {
+
+platform::Routine CreateTestEnemyAsync(int enemyId, int index) {
+    co_await platform::Seconds{static_cast<float>(index) * 0.2f};
+    platform::Vector3 place(platform::random::Range(0.5f, 14.5f), 0, platform::random::Range(0.5f, 14.5f));
+    EnemyManager::Instance().CreateEnemyById(enemyId, place, nullptr, OpenCity::EnemyBorthType::Immediately);
+}
+
+} // namespace
+
+void TestCode::TryToCreateTestEnemy(const ConfigData& config) {
+    if (config.startEnemyId == 0) return;
+    for (int index = 0; index < config.startEnemyNum; ++index)
+        GameContext::game->StartRoutine(CreateTestEnemyAsync(config.startEnemyId, index));
+}
+
+namespace {
+
+void OpenFightPanels() {
+    for (auto* panel : {UI::MINI_MAP, UI::HUD_TIP, UI::UIMASK}) UI::Open(panel);
+    UI::Close(UI::UIMASK);
+}
+
+void GiveDefaultAffixes() {
+    auto hero = GameContext::hero;
+    for (auto& affix : GameContext::game->config.DefaultAfix)
+        Battle::Affix::AffixHelper::CreateAffix(affix.affixId, affix.level, hero, hero);
+}
+
+void StartCity() {
+    auto& config = GameContext::game->config;
+    OpenFightPanels();
+    if (config.startWorldDifficulty > 0) GameContext::worldDifficulty = config.startWorldDifficulty;
+    TransitionHelper::ToNewCity(config.openCityConfig.cityId);
+    GiveDefaultAffixes();
+}
+
+// In the scene that is there already.
+void StartDungeon(bool novice) {
+    auto& config = GameContext::game->config;
+    OpenFightPanels();
+    auto styles = config.playGameRoomId;
+    if (novice) {
+        auto rules = ResourceManager::Instance().SyncLoad<NoviceConfig>("Prefabs/Config/NoviceConfig.asset");
+        styles = rules ? rules->levels : std::vector<int>();
+    }
+    auto run = DungeonHelper::CreateDungeonVo(RoomHelper::GenLayerStyles(styles), novice ? 0 : config.Difficulty,
+                                              Proto::DungeonTypePo::Train, {}, 0);
+    run->curLayer = std::make_shared<Model::LayerVo>();
+    run->curLayer->index = std::max(config.playGameLayer, 1) - 1;
+    if (run->curLayer->index >= static_cast<int>(run->layerStyles.size()))
+        return utils::Debugger::LogError("the test dungeon has no layer {0}", run->curLayer->index + 1);
+
+    auto& generator = RoomGenerator::Instance();
+    generator.Init(run, run->layerStyles[run->curLayer->index]);
+    generator.CreateRoomDatas();
+    generator.FixRoomDatasByAffix();
+    generator.MapAllRooms();
+    generator.ClearAll();
+
+    RoomCtrl::Instance().Data = run;
+    SceneMain::Instance().CreateDungeon();
+    SceneMain::Instance().EnterNextLayer();
+    TestCode::TryToCreateTestEnemy(config);
+    GameContext::curScene = SceneType::Copy;
+    GameContext::game->StartRoutine(GameContext::game->DelayShowPlayer());
+    GiveDefaultAffixes();
+    SceneMain::Instance().Dungeon->CurrentLayer->OnEnter();
+    if (auto hero = GameContext::hero) {
+        hero->FullHp();
+        hero->FullEnergy();
+    }
+}
+
 } // namespace
 
 void TestCode::Init() {
     UI::Open(UI::MAIN);
+    UI::Open(UI::HUD);
     InitWeaponData();
     GameContext::game->TryToCreateHero({0, 0, 0});
     GameContext::game->InitCamera();
-    TransitionHelper::ToHall();
+
+    auto& config = GameContext::game->config;
+    bool novice = !GameContext::training || GameContext::training->completeDifficulty < 1;
+    if (config.openCityConfig.openCity) StartCity();
+    else if (config.playGameInTime() || novice) StartDungeon(novice);
+    else TransitionHelper::ToHall();
 }
 
 } // namespace Tessar

@@ -1,13 +1,36 @@
 #pragma once
 
+#include <memory>
+
+#include "platform/core/delegate.h"
+
 namespace Tessar {
+
+namespace Model {
+struct DungeonVo;
+}
 
 // Every way from one scene to another. Each leaves the present one in order, loads the next, and says what happens there.
 struct TransitionHelper {
     static void ToHall();
-    static void ToStart(); // the login
+    static void ToHallByDrill();         // the drill comes for the hero first
+    static void ToCity();                // the present one
+    static void ToNewCity(int cityId);
+    static void ToEarth();               // the world globe
+    static void ToStart();               // the login
+    static void ToGuideScene(platform::Action loadExAction); // back into the tutorial
+    static void ToNextBattle();          // the run's next layer
+    static void ToNewBattle(std::shared_ptr<Model::DungeonVo> dungeonVo);
+    static void ToBossScene(int bossId); // needs a hero
+    static void ToBossTrain();
+    static void ToTankWar(int tankId);
 
     static void ClearAll(); // what the play world has put into the scene being left
+
+    // What happens in the loaded scene.
+    static void CheckToBattle();
+    static void TeleportToBattleScene();
+    static void CheckToTankScene();
 };
 
 } // namespace Tessar

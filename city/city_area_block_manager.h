@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "city/pt.h"
+#include "city/city_vo.h"
 #include "foundation/engine_object.h"
 #include "foundation/singleton.h"
 
@@ -38,8 +38,19 @@ struct Build_Common : ICityGrid {};               // a building
 // The open city's blocks.
 class CityAreaBlockManager : public Singleton<CityAreaBlockManager> {
 public:
+    std::shared_ptr<CityVo> Data;                // of the city; null until there has been one
     CityAreaBattleCtrl BattleCtrl;
     platform::Ref<Build::ICityGrid> curCityGrid; // where the hero is; or null
+
+    static std::shared_ptr<CityVo> CurrentCity(); // the one that is being played; null while there is none
+
+    void Init(const OpenCityConfig& cfg, int cityId); // a new city, still without blocks
+    void InitialAreaBlockData() {}                    // its blocks aren't generated yet
+    void GenInitialAreaBlockEntity();                 // brings it into the scene
+    void ClearAllEntity();                            // and out of it
+    void SetCityEnvLight();                           // its own light and fog
+    void ExitFinalBoss();                             // the city is won
+    void DoUpdate() {}
 };
 
 } // namespace Tessar::OpenCity

@@ -80,6 +80,9 @@ struct CityVo {
     std::shared_ptr<const CityAreaConfig> config;
 
     int CellCount() const { return 2 * BuildCellSize + 1; }
+    int64_t GetLastCreateTime(int difficulty) const { // 0 for never
+        return difficulty >= 1 && difficulty <= static_cast<int>(lastCreateTimes.size()) ? lastCreateTimes[difficulty - 1] : 0;
+    }
 };
 
 } // namespace Tessar::OpenCity

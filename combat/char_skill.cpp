@@ -43,7 +43,7 @@ void CharSkillBase::ResetSkill() { CDTimer.Reset(); }
 std::shared_ptr<const platform::Sprite> CharSkillBase::GetSkillIcon() const { return _baseConfig->skillIcon; }
 
 float CharSkillBase::Cooldown() const {
-    auto dungeon = SceneMain::Instance().Dungeon;
+    auto& dungeon = SceneMain::Instance().Dungeon;
     if (!dungeon) return _baseConfig->skillCd;
     int percent = Battle::Affix::AffixHelper::GetFeatureIntValue(dungeon->affixConfigs, AffixFeatureType::CharSkillDurationChangePct);
     return _baseConfig->skillCd + _baseConfig->skillCd * percent / 100;

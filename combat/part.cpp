@@ -31,7 +31,7 @@ void Part::OnActive() {
     if (!affix_) return;
     affix_->target = Owner->owner;
     affix_->level = CfgData->level;
-    if (auto dungeon = SceneMain::Instance().Dungeon)
+    if (auto& dungeon = SceneMain::Instance().Dungeon)
         affix_->level += Battle::Affix::AffixHelper::GetFeatureIntValue(dungeon->affixConfigs, AffixFeatureType::PartLevelChange);
     affix_->OnEnter();
 }

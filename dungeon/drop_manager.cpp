@@ -21,6 +21,12 @@ platform::Ref<DropObject> DropManager::DropItemCo(std::shared_ptr<const ItemCo> 
 
 void DropManager::AddDropObject(platform::Ref<DropObject>) {}
 
+void DropManager::ClearAll() {
+    for (auto& drop : drops)
+        if (drop->gameObject()) drop->gameObject()->Destroy();
+    drops.clear();
+}
+
 } // namespace Tessar
 
 RECORD(Tessar::DropManager)

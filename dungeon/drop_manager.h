@@ -26,6 +26,7 @@ public:
     void DropEnergy(int energyValue, platform::Vector3 dropPos, bool randomPosOffset, int stackNumber);
     platform::Ref<DropObject> DropItemCo(std::shared_ptr<const ItemCo> itemCo, platform::Vector3 pos, bool randomPosOffset);
     void AddDropObject(platform::Ref<DropObject> dropObj); // from now on it can be taken
+    void ClearAll();
 
     FIELDS_OF(DropManager, platform::Component)
 };

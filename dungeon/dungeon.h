@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "platform/core/ref.h"
+#include "dungeon/map_layer.h"
 
 namespace Tessar {
 
@@ -15,13 +15,22 @@ struct DungeonVo;
 // The run through a dungeon that is being played.
 class Dungeon : public platform::Tracked {
 public:
+    Dungeon();
+
     std::shared_ptr<Model::DungeonVo> Data;
     std::vector<std::shared_ptr<const AffixConfig>> affixConfigs; // of the whole run
     int reliveTimes = 0;                                          // revives used in it
+    int CurrentLayerIndex = -1;                                   // -1 until the first one is entered; 0 below the city
+    platform::Own<MapLayer> CurrentLayer;                         // one object for all of them
 
     int Difficulty() const;      // 0 for the novice run
     bool HasFixedWeapon() const; // the play mode without changing weapons
     bool IsInCity() const;       // it lies below the open city
+
+    void Init(std::shared_ptr<Model::DungeonVo> dungeonVo);
+    void EnterNextLayer();       // the record's current one
+    void EnterRoom(platform::Ref<Room> room);
+    void DoUpdate() {}
 
     static const std::vector<std::shared_ptr<const AffixConfig>>& CurrentAffixes(); // none outside runs
 };

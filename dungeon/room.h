@@ -11,6 +11,7 @@ class Aisle : public platform::Tracked {
 public:
     Direction dir = {};
     Point pt; // its cell
+    platform::Ref<platform::SceneObject> prevCheckBox, postCheckBox; // on both sides: the hero enters the next room there
 };
 
 // A room of a dungeon.
@@ -20,6 +21,8 @@ public:
     Point pt;                 // lowest cell
     int SizeX = 1, SizeY = 1; // cells
     platform::Own<Aisle> PostAisle; // the way on; null in the last room
+
+    platform::Vector3 Center() const; // in the world, on the floor
 };
 
 class BossRoom : public Room {

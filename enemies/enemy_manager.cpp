@@ -4,6 +4,7 @@
 #include "enemies/enemy.h"
 #include "foundation/debugger.h"
 #include "platform/assets/template.h"
+#include "platform/core/log.h"
 
 namespace Tessar {
 
@@ -38,6 +39,36 @@ void EnemyManager::CreateEnemyById(int index, platform::Vector3 position, platfo
     enemy->gameObject()->SetActive(true);
     enemy->bIsActive = true;
     if (spawnAction) spawnAction(enemy);
+}
+
+void EnemyManager::AddTempEnemy(int id) {
+    CreateEnemyById(id, {0, 0, 0}, [](Ref<Enemy> enemy) {
+        enemy->bIsActive = false;
+        enemy->gameObject()->SetActive(false);
+    }, OpenCity::EnemyBorthType::Direct);
+}
+
+void EnemyManager::ClearAllEnemies() {
+    for (auto& enemy : GetAliveEnemyList()) {
+        enemy->bIsActive = false;
+        enemy->gameObject()->SetActive(false);
+    }
+}
+
+void EnemyManager::DoUpdate() {
+    for (auto& enemy : GetActiveEnemies()) platform::Guarded("enemy", [&] { enemy->DoUpdate(); });
+}
+
+void EnemyManager::DoFixedUpdate() {
+    for (auto& enemy : GetActiveEnemies()) platform::Guarded("enemy's movement", [&] { enemy->DoFixedUpdate(); });
+}
+
+std::vector<Ref<Enemy>> EnemyManager::GetActiveEnemies() const {
+    std::vector<Ref<Enemy>> active;
+    for (auto& [id, pool] : _enemyMap)
+        for (auto& enemy : pool)
+            if (enemy->bIsActive && enemy->gameObject()) active.push_back(enemy.get());
+    return active;
 }
 
 std::vector<Ref<Enemy>> EnemyManager::GetAliveEnemyList() const {

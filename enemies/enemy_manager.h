@@ -24,6 +24,11 @@ public:
     void CreateEnemyById(int index, platform::Vector3 position, platform::Delegate<void(platform::Ref<Enemy>)> spawnAction,
                          OpenCity::EnemyBorthType enemyBorthType);
 
+    void AddTempEnemy(int id); // has one at hand for later
+    void ClearAllEnemies();    // back to their pools
+    void DoUpdate();           // each frame: all think,
+    void DoFixedUpdate();      // then all move
+
     // Pool by pool, in the order in which they were made.
     std::vector<platform::Ref<Enemy>> GetAliveEnemyList() const; // alive and spawned
     std::vector<platform::Ref<Enemy>> GetAliveEnemies() const;   // alive with an active scene object
@@ -33,6 +38,8 @@ public:
     FIELDS_OF(EnemyManager, platform::Component)
 
 private:
+    std::vector<platform::Ref<Enemy>> GetActiveEnemies() const; // spawned, maybe dying
+
     OrderedMap<int, std::vector<platform::Own<Enemy>>> _enemyMap;
 };
 

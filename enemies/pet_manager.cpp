@@ -7,6 +7,7 @@
 #include "app/resource_manager.h"
 #include "enemies/pet.h"
 #include "platform/assets/template.h"
+#include "platform/core/log.h"
 
 namespace Tessar {
 
@@ -49,6 +50,14 @@ void PetManager::CreatePet(int id, int skillId, int skillIndex, platform::Vector
 }
 
 void PetManager::DespwanPet(platform::Ref<Pet> pet) { pet->OnDespwan(); }
+
+void PetManager::DoUpdate() {
+    for (auto& pet : GetPetList()) platform::Guarded("pet", [&] { pet->DoUpdate(); });
+}
+
+void PetManager::DoFixUpdate() {
+    for (auto& pet : GetPetList()) platform::Guarded("pet's movement", [&] { pet->DoFixedUpdate(); });
+}
 
 std::vector<platform::Ref<Pet>> PetManager::GetPetList() const {
     std::vector<platform::Ref<Pet>> active;

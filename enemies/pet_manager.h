@@ -24,6 +24,8 @@ public:
     std::vector<platform::Ref<Pet>> GetPetList() const;           // the summoned ones
     platform::Ref<Pet> GetPetByIndex(int id, int index) const;    // by SkillIndex, summoned or not; or null
     platform::Ref<Pet> GetPetByObj(platform::Ref<platform::SceneObject> obj) const; // or null
+    void DoUpdate();    // each frame: all think,
+    void DoFixUpdate(); // then all move
 
 private:
     OrderedMap<int, std::vector<platform::Own<Pet>>> _petMap;     // by pet id, in the order of their making

@@ -9,11 +9,23 @@ namespace Tessar {
 class BossTrainRoom : public EngineNative::EngineObject {
 public:
     std::vector<platform::Ref<platform::Transform>> MonsterPoints; // where enemies appear
+
+    void Init();
+    platform::Vector3 GetHeroBornPosition() const;
 };
 
+// The rooms of a run of boss training.
 class BossTrainScene : public EngineNative::EngineObject {
 public:
-    platform::Ref<BossTrainRoom> curRoom;
+    std::vector<platform::Own<BossTrainRoom>> roomList; // so far the first one only
+    platform::Ref<BossTrainRoom> curRoom;               // where the hero is
+
+    void Init();
+};
+
+// The way into boss training.
+struct BossTrainHelper {
+    static void OpenEntry();
 };
 
 } // namespace Tessar

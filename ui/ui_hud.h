@@ -16,6 +16,10 @@ public:
     void ShowMonsterEs(uint32_t guid, bool show, platform::Vector3 worldPos, int es, int esMax);
     void UpdateMonsterEsPos(uint32_t guid, platform::Vector3 worldPos);
 
+    void ClearAllMonsterEs() {}
+
+    void HideAllEnemyArrow() {} // those that point at enemies outside the view; none is there yet
+
     void ShowStoreForceProgressBar(float value); // the charge, 0 to 1
     void HideStoreForceProgress();
 

@@ -6,12 +6,16 @@
 
 #include "app/data/affix_config.h"
 #include "app/game_context.h"
+#include "app/transition_helper.h"
 #include "combat/char_skill.h"
 #include "combat/part.h"
 #include "foundation/game_const.h"
+#include "foundation/player_prefs_util.h"
 #include "foundation/virtual_joystick.h"
 #include "platform/animation/animator.h"
+#include "net/server_time.h"
 #include "platform/core/time.h"
+#include "platform/tween/tween.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
@@ -44,6 +48,10 @@ void UIMain::OnCreate() {
 
     if (auto handle = transform()->Find("HandleSqure/HandleButton"))
         handle->gameObject()->GetOrAddComponent<platform::Button>()->AddListener({this, &UIMain::DoHandleAction});
+    if (auto home = transform()->Find("HomeBtn"))
+        home->gameObject()->GetOrAddComponent<platform::Button>()->AddListener(&TransitionHelper::ToHallByDrill);
+    if (auto close = transform()->Find("GiftTip/Bg/CloseBtn"))
+        close->gameObject()->GetOrAddComponent<platform::Button>()->AddListener({this, &UIMain::HideGiftPanel});
     if (auto progress = transform()->Find("WorldProgress/Text"))
         _worldProgressOriginString = progress->gameObject()->GetComponent<platform::Text>()->text;
 
@@ -214,6 +222,20 @@ void UIMain::SetPackRedPoint(bool flag) { Show("PackBtn/RedPoint", flag); }
 void UIMain::SetPackFullObJ(bool flag) { Show("PackBtn/PackFull", flag); }
 void UIMain::SetMailBtnState(bool flag) { Show("MailBtn", flag); }
 void UIMain::EnableTouchMask(bool enable) { Show("TouchMask", enable); }
+
+void UIMain::ShowGiftPanel() {
+    using platform::Ease;
+    auto tip = transform()->Find("GiftTip");
+    if (!tip) return;
+    platform::tween::Kill(tip);
+    tip->SetLocalScale(platform::Vector3(0));
+    tip->gameObject()->SetActive(true);
+    auto to = [tip](float scale) { return platform::tween::Scale(tip, scale, 0.2f).SetEase(Ease::InOutCirc); };
+    platform::tween::Sequence().Append(to(1.2f)).Append(to(0.8f)).Append(to(1));
+    PlayerPrefsUtil::SetString(GamePlayerPrefs::GIFTTIPTIME, std::to_string(ServerTime::GetServerTime()));
+}
+
+void UIMain::HideGiftPanel() { Show("GiftTip", false); }
 
 } // namespace Tessar
 

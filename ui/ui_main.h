@@ -84,6 +84,7 @@ public:
     void SetPackFullObJ(bool flag);
     void SetMailBtnState(bool flag);
     void EnableTouchMask(bool enable);
+    void ShowGiftPanel();            // tells of a gift, and remembers when
     void UpdateJoystickControl();    // after a change of that setting
 
     void OnCreate() override;
@@ -95,6 +96,7 @@ private:
     void SetText(const char* path, const std::string& text);
     platform::Ref<platform::Image> SkillMask(int index) const;
     void SetHandleMode(HandleMode mode);
+    void HideGiftPanel();
     void MoveJoystick(const platform::PointerEvent& event);
 
     HandleMode handleMode = HandleMode::FIRE;

@@ -4,7 +4,9 @@
 #include "app/game.h"
 #include "app/game_context.h"
 #include "foundation/timer.h"
+#include "guide/guide_manager.h"
 #include "platform/animation/animator.h"
+#include "units/player.h"
 
 namespace Tessar {
 
@@ -15,7 +17,7 @@ void UIMask::OnCreate() {
 
 void UIMask::Open() {
     UIBehaviour::Open();
-    hideMaskCallBack = nullptr;
+    hideMaskCallBack = closedAction = nullptr;
     ShowDirecMask(false);
     if (animator) animator->Play("ShowMask");
 }
@@ -43,7 +45,8 @@ void UIMask::ShowMaskEnd() {
     if (hideMaskCallBack) hideMaskCallBack();
 }
 
-void UIMask::CloseMask() {
+void UIMask::CloseMask(platform::Action closed) {
+    closedAction = std::move(closed);
     platform::Ref<UIMask> self = this;
     auto timer = Util::TimerManager::Instance().Create(Util::Timer::DEC, 0.2f, nullptr, false);
     timer->EndHandler = [self] {
@@ -54,6 +57,11 @@ void UIMask::CloseMask() {
 void UIMask::HideMask() {
     hideMaskCallBack = nullptr;
     gameObject()->SetActive(false);
+    if (auto closed = std::exchange(closedAction, nullptr)) closed();
+
+    auto scene = GameContext::curScene;
+    bool guiding = GameContext::game->config.needGuide && !GuideManager::Instance().GetGuideStepState(GuideStep::BackToHall);
+    if (GameContext::hero && !guiding && (scene == SceneType::Copy || scene == SceneType::Hall)) GameContext::hero->ShowPlayer(true);
 }
 
 } // namespace Tessar

@@ -13,7 +13,7 @@ class UIMask : public UIBehaviour {
 public:
     void SetHideMaskAction(platform::Action action = nullptr); // runs it when covered, then uncovers
     void ShowDirecMask(bool direcMask);                        // black at once, without waiting for the animation
-    void CloseMask();                                          // uncovers after a moment
+    void CloseMask(platform::Action closed = nullptr);         // uncovers after a moment, then runs the action
 
     // Told by the two animations at their ends.
     void ShowMaskEnd();
@@ -29,7 +29,7 @@ public:
 private:
     platform::Ref<platform::Animator> animator;
     platform::Ref<platform::SceneObject> backGround;
-    platform::Action hideMaskCallBack;
+    platform::Action hideMaskCallBack, closedAction;
 };
 
 } // namespace Tessar

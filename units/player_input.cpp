@@ -94,7 +94,7 @@ void Player::InputSkill(int index) {
 }
 
 void Player::InputSwitch() {
-    if (auto dungeon = SceneMain::Instance().Dungeon; dungeon && dungeon->HasFixedWeapon()) return;
+    if (auto& dungeon = SceneMain::Instance().Dungeon; dungeon && dungeon->HasFixedWeapon()) return;
     auto second = CanSwitch() ? WeaponCtrl->GetWeaponList()[1] : nullptr;
     if (int petId = second ? second->PetId() : 0; petId > 0) {
         constexpr int Recovering = 9;

@@ -1,5 +1,8 @@
 #include "app/data/difficulty_helper.h"
 
+#include "app/scene_main.h"
+#include "city/city_area_block_manager.h"
+#include "dungeon/dungeon.h"
 #include "foundation/array_util.h"
 #include "foundation/debugger.h"
 #include "foundation/random_mananger.h"
@@ -31,6 +34,31 @@ template <class Row> std::shared_ptr<const Row> Told(std::shared_ptr<const Row> 
 std::string DifficultyHelper::GetDifficultyName(int difficulty) {
     static constexpr const char* Names[] = {"简单", "一般", "困难", "专家", "大师", "痛苦", "折磨"};
     return difficulty >= 1 && difficulty <= 7 ? Names[difficulty - 1] : "未知";
+}
+
+std::shared_ptr<const LevelDifficultyCo> DifficultyHelper::GetCurLevelDifficultyCo() {
+    auto& dungeon = SceneMain::Instance().Dungeon;
+    return dungeon && dungeon->CurrentLayer ? dungeon->CurrentLayer->LevelDifficulty : nullptr;
+}
+
+int DifficultyHelper::GetCurCityDifficulty() {
+    auto city = OpenCity::CityAreaBlockManager::CurrentCity();
+    return city ? city->Difficulty : 0;
+}
+
+std::shared_ptr<const CityLevelDifficultyCo> DifficultyHelper::GetCurCityLevelDifficultyCo() {
+    auto city = OpenCity::CityAreaBlockManager::CurrentCity();
+    return city ? GetCityLevelDifficultyCo(city->Difficulty) : nullptr;
+}
+
+std::shared_ptr<const EnemyDifficultyCo> DifficultyHelper::GetCurEnemyDifficultyCo(int enemyId) {
+    auto row = GetCurLevelDifficultyCo();
+    return row && IsInLevelDifficulty(*row, enemyId) ? GetEnemyDifficultyCo(*row, enemyId) : nullptr;
+}
+
+std::shared_ptr<const CityEnemyDifficultyCo> DifficultyHelper::GetCurCityEnemyDifficultyCo(int enemyId) {
+    auto row = GetCurCityLevelDifficultyCo();
+    return row && IsInLevelDifficulty(*row, enemyId) ? GetCityEnemyDifficultyCo(*row, enemyId) : nullptr;
 }
 
 std::shared_ptr<const CityLevelDifficultyCo> DifficultyHelper::GetCityLevelDifficultyCo(int difficulty) {

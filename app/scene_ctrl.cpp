@@ -1,0 +1,113 @@
+#include "app/scene_ctrl.h"
+
+#include "app/game_context.h"
+#include "foundation/debugger.h"
+#include "net/net_proxy.h"
+#include "net/proto/dungeon_generated.h"
+#include "net/proto_read.h"
+#include "services/mail_proto_converter.h"
+#include "services/pack_ctrl.h"
+#include "services/package_mgr.h"
+#include "services/training_vo.h"
+#include "ui/ui.h"
+#include "ui/ui_main.h"
+
+namespace Tessar {
+
+using utils::Debugger;
+
+namespace {
+
+void TakeCounters(const Proto::ChallengeInfoPo& info) {
+    GameContext::training->challengeCount = info.count();
+    GameContext::training->challengeCountTime = info.time();
+    GameContext::training->resetTimes = info.resetTimes();
+}
+
+// Answers that lack what they are for change nothing.
+bool IsUsable(const void* part, const char* answer) {
+    if (part && GameContext::training) return true;
+    Debugger::LogError("{0}: {1}", answer, part ? "there is no training record" : "the answer lacks its record");
+    return false;
+}
+
+void TakeUpdate(const Proto::UpdateItemPo& update) {
+    auto& pack = PackageMgr::Instance();
+    pack.gold = update.gold();
+    pack.diamond = update.diamond();
+    pack.tzCoin = update.tzCoin();
+    pack.yzCoin = update.yzCoin();
+    if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) {
+        main->UpdateGold(pack.gold);
+        main->UpdateDiamond(pack.diamond);
+        main->UpdateTzCoin(pack.tzCoin);
+        main->UpdateYzCoin(pack.yzCoin);
+    }
+    for (auto* item : Each(update.packItems())) PackCtrl::Instance().UpdateItem(*item);
+}
+
+} // namespace
+
+void SceneCtrl::TosChangeScene(Proto::SceneTypePo sceneType) {
+    flatbuffers::FlatBufferBuilder builder;
+    builder.Finish(Proto::CreateChangeSceneTypeTos(builder, sceneType));
+    GameContext::NetClient->SendMessage<Proto::ChangeSceneTypeTos>(builder, {this, &SceneCtrl::TocChangeScene});
+}
+
+void SceneCtrl::TocChangeScene(const Network::ProtoWrapper& wrapper) {
+    if (wrapper.As<Proto::ChangeSceneTypeToc>().result() != Proto::ChangeSceneTypeResultPo::Success)
+        Debugger::LogError("同步场景类型出错");
+}
+
+void SceneCtrl::TosCompleteTraining(int diffculty, int star) {
+    flatbuffers::FlatBufferBuilder builder;
+    builder.Finish(Proto::CreateCompleteTrainingTos(builder, diffculty, star));
+    GameContext::NetClient->SendMessage<Proto::CompleteTrainingTos>(builder, {this, &SceneCtrl::TocCompleteTraining});
+}
+
+void SceneCtrl::TocCompleteTraining(const Network::ProtoWrapper& wrapper) {
+    auto& toc = wrapper.As<Proto::CompleteTrainingToc>();
+    if (toc.result() != Proto::CompleteTrainingResultPo::Success) return Debugger::LogError("同步训练模式出错：{0}", toc.result());
+    auto* level = toc.levelInfo();
+    if (!IsUsable(level, "CompleteTraining")) return;
+    auto& training = *GameContext::training;
+    if (auto* known = training.GetByDifficulty(level->difficulty())) known->awardGet = level->awardGet();
+    else training.levelInfos.push_back({level->difficulty(), level->star(), level->awardGet()});
+
+    if (!toc.award()) return;
+    auto award = MailProtoConverter::ToAwardVo(*toc.award(), false);
+    if (toc.update()) TakeUpdate(*toc.update());
+    if (trainGetTrainingAction) trainGetTrainingAction(award);
+}
+
+void SceneCtrl::TosBuyTrainChallengeCount() {
+    flatbuffers::FlatBufferBuilder builder;
+    builder.Finish(Proto::CreateBuyTrainingChallengeCountTos(builder));
+    GameContext::NetClient->SendMessage<Proto::BuyTrainingChallengeCountTos>(builder, {this, &SceneCtrl::TocBuyTrainChallengeCount});
+}
+
+void SceneCtrl::TocBuyTrainChallengeCount(const Network::ProtoWrapper& wrapper) {
+    auto& toc = wrapper.As<Proto::BuyTrainingChallengeCountToc>();
+    if (toc.result() != Proto::BuyTrainingChallengeCountResultPo::Success)
+        return Debugger::LogError("购买挑战次数失败：{0}", toc.result());
+    if (!IsUsable(toc.challengeInfo(), "BuyTrainingChallengeCount")) return;
+    TakeCounters(*toc.challengeInfo());
+    PackageMgr::Instance().diamond = toc.leftDiamond();
+    if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) main->UpdateDiamond(toc.leftDiamond());
+}
+
+void SceneCtrl::TosRefreshTrainChallengeCount() {
+    flatbuffers::FlatBufferBuilder builder;
+    builder.Finish(Proto::CreateRefreshTrainingChallengeCountTos(builder));
+    GameContext::NetClient->SendMessage<Proto::RefreshTrainingChallengeCountTos>(
+        builder, {this, &SceneCtrl::TocRefreshTrainChallengeCount});
+}
+
+void SceneCtrl::TocRefreshTrainChallengeCount(const Network::ProtoWrapper& wrapper) {
+    auto& toc = wrapper.As<Proto::RefreshTrainingChallengeCountToc>();
+    if (toc.result() != Proto::RefreshTrainingChallengeCountResultPo::Success)
+        return Debugger::LogError("刷新挑战次数失败：{0}", toc.result());
+    if (IsUsable(toc.challengeInfo(), "RefreshTrainingChallengeCount")) TakeCounters(*toc.challengeInfo());
+}
+
+} // namespace Tessar

@@ -1,0 +1,45 @@
+#include "city/city_helper.h"
+
+#include <algorithm>
+
+#include "city/city_area_block_manager.h"
+#include "foundation/game_const.h"
+#include "ui/ui.h"
+#include "ui/ui_main.h"
+
+namespace Tessar::OpenCity {
+
+int CityUtil::GetBossCount(const AreaBlockVo& block) {
+    return static_cast<int>(std::ranges::count_if(*block.gridVos, [](auto& entry) {
+        auto& grid = entry.second;
+        return grid.type == SpAreaType::Boss || (grid.type == SpAreaType::Copy && grid.copy.id == GameConst::CityCopyBossId);
+    }));
+}
+
+void CityHelper::ShowWorldProgress(bool show) {
+    auto main = UI::GetBehaviour<UIMain>(UI::MAIN);
+    if (!main) return;
+    auto city = CityAreaBlockManager::CurrentCity();
+    if (!show || !city) return main->ShowWorldProgress(false, 0, 0, 0, 0);
+
+    int total = 0, done = 0, roadBattles = 0;
+    auto count = [&](bool won) {
+        ++total;
+        done += won;
+    };
+    auto& first = city->AreaBlocks.front();
+    for (auto& [pt, grid] : *first.gridVos) {
+        if (grid.type == SpAreaType::Road) {
+            count(grid.battleComplete);
+            roadBattles += grid.battleComplete;
+        } else if (grid.type == SpAreaType::Copy && grid.copy.id >= 1) {
+            count(grid.copy.complete);
+        } else if (grid.type == SpAreaType::Boss) {
+            count(grid.bossId < 1);
+        }
+    }
+    float progress = total ? static_cast<float>(done) / static_cast<float>(total) : 0;
+    main->ShowWorldProgress(true, progress, city->Progress, CityUtil::GetBossCount(first), roadBattles);
+}
+
+} // namespace Tessar::OpenCity

@@ -1,0 +1,5 @@
+#include "city/city_icon_info.h"
+
+#include "platform/scene/object.h"
+
+RECORD(Tessar::CityIconInfo)

@@ -1,0 +1,40 @@
+#include "dungeon/room_ctrl.h"
+
+#include "app/game_context.h"
+#include "foundation/debugger.h"
+#include "net/net_proxy.h"
+#include "net/proto/dungeon_generated.h"
+#include "services/dungeon_vo.h"
+#include "services/room_proto_converter.h"
+#include "services/training_vo.h"
+
+namespace Tessar {
+
+void RoomCtrl::TosUpdateCopy(const Model::DungeonVo& dungeonVo) {
+    flatbuffers::FlatBufferBuilder builder;
+    builder.Finish(Proto::CreateUpdateCopyTos(builder, RoomProtoConverter::ToDungeonPo(builder, dungeonVo)));
+    GameContext::NetClient->SendMessage<Proto::UpdateCopyTos>(builder, {this, &RoomCtrl::TocUpdateCopy});
+}
+
+void RoomCtrl::TocUpdateCopy(const Network::ProtoWrapper& wrapper) {
+    auto& toc = wrapper.As<Proto::UpdateCopyToc>();
+    if (toc.result() != Proto::UpdateCopyResultPo::Success) return utils::Debugger::LogError("房间副本同步失败");
+    auto* challenge = toc.challengeInfo();
+    if (!challenge || !GameContext::training) return;
+    GameContext::training->challengeCount = challenge->count();
+    GameContext::training->challengeCountTime = challenge->time();
+    GameContext::training->resetTimes = challenge->resetTimes();
+}
+
+void RoomCtrl::TosCompleteRoom(int difficulty, int layerIndex, int roomIndex) {
+    flatbuffers::FlatBufferBuilder builder;
+    builder.Finish(Proto::CreateCompleteRoomTos(builder, difficulty, layerIndex, roomIndex));
+    GameContext::NetClient->SendMessage<Proto::CompleteRoomTos>(builder, {this, &RoomCtrl::TocCompleteRoom});
+}
+
+void RoomCtrl::TocCompleteRoom(const Network::ProtoWrapper& wrapper) {
+    auto& toc = wrapper.As<Proto::CompleteRoomToc>();
+    if (toc.result() != Proto::CompleteRoomResultPo::Success) utils::Debugger::LogError("完成房间同步失败：{0}", toc.result());
+}
+
+} // namespace Tessar

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "foundation/singleton.h"
+#include "services/dungeon_vo.h"
+
+namespace Tessar {
+
+// Invents the rooms of a layer, in these steps. It doesn't make any yet: layers stay empty.
+class RoomGenerator : public Singleton<RoomGenerator> {
+public:
+    std::shared_ptr<Model::DungeonVo> Dungeon;
+    Model::LayerStyleVo LayerStyle;
+
+    void Init(std::shared_ptr<Model::DungeonVo> dungeonVo, const Model::LayerStyleVo& layerStyleVo) {
+        Dungeon = std::move(dungeonVo);
+        LayerStyle = layerStyleVo;
+    }
+    void CreateRoomDatas() {}
+    void FixRoomDatasByAffix() {}
+    void MapAllRooms() {}
+    void ClearAll() { Dungeon = nullptr; }
+};
+
+} // namespace Tessar

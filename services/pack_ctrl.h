@@ -1,0 +1,27 @@
+#pragma once
+
+#include <memory>
+
+#include "foundation/singleton.h"
+
+namespace Tessar {
+
+struct ItemVo;
+namespace Network {
+struct ProtoWrapper;
+}
+namespace Proto {
+struct ItemPo;
+struct PackPo;
+}
+
+// Brings the server's news of the player's items into the pack.
+class PackCtrl : public Singleton<PackCtrl> {
+public:
+    void Init(); // from now on pushes are heard
+    void TocUpdatePack(const Network::ProtoWrapper& wrapper);
+    void UpdatePack(const Proto::PackPo& packPo);                // other cells stay as they are
+    std::shared_ptr<ItemVo> UpdateItem(const Proto::ItemPo& itemPo); // into its cell
+};
+
+} // namespace Tessar

@@ -1,0 +1,168 @@
+// The ways between the scenes, in whole games from their start to their quit.
+
+#include <gmock/gmock.h>
+#include <set>
+
+#include "app/game.h"
+#include "app/game_context.h"
+#include "app/hall.h"
+#include "app/run.h"
+#include "app/scene_main.h"
+#include "app/transition_helper.h"
+#include "city/city_area_block_manager.h"
+#include "foundation/game_const.h"
+#include "foundation/player_prefs_util.h"
+#include "guide/boss_scene.h"
+#include "platform/core/time.h"
+#include "platform/scene/scene.h"
+#include "services/training_vo.h"
+#include "tests/support/log_capture.h"
+#include "tests/support/stored_data.h"
+#include "ui/ui.h"
+#include "units/player.h"
+
+namespace Tessar {
+namespace {
+
+struct FlowTest : testing::Test {
+    static constexpr int64_t Now = 1'600'000'000'000;
+
+    FlowTest() { platform::time::HoldRealTime(Now); }
+    ~FlowTest() {
+        run.reset();
+        // The rest of these is content that is still being made.
+        static const std::set<std::string> Awaited = {
+            "SyncLoad Object Error, Path = Assets/Res/Prefabs/", "SyncLoad Object Error, Path = Assets/Res/",
+            "ID为1001的载具配置炮台安装点出错"};
+        for (auto& error : log.errors)
+            if (!Awaited.contains(error)) ADD_FAILURE() << error;
+    }
+
+    void Play(float seconds) {
+        constexpr float Frame = 0.033f;
+        for (float played = 0; played < seconds; played += Frame) run->engine().Frame(Frame);
+    }
+    // Through the loading scene into that one; then a moment more, as the mask opens.
+    void PlayUntil(const std::string& scene) {
+        for (auto& next : {std::string("loading"), scene}) {
+            for (int frames = 0; frames < 600 && platform::scenes::Current().name() != next; ++frames) Play(0.033f);
+            ASSERT_EQ(platform::scenes::Current().name(), next);
+        }
+        Play(2);
+    }
+    static bool IsSeen(const char* path) { return static_cast<bool>(platform::scenes::FindActive(path)); }
+
+    StoredData stored;
+    LogCapture log;
+    std::optional<GameRun> run{std::in_place};
+};
+
+TEST_F(FlowTest, FromTheStartToTheHallElsewhereAndBackThenNothingIsLeft) {
+    PlayUntil("home");
+    auto hero = GameContext::hero;
+    ASSERT_TRUE(hero);
+    Play(3);
+    EXPECT_TRUE(hero->UnitModel->activeSelf());
+    EXPECT_TRUE(hero->EnableInput());
+    EXPECT_EQ(GameContext::curScene, SceneType::Hall);
+    EXPECT_TRUE(SceneMain::Instance().Hall);
+
+    TransitionHelper::ToBossScene(7301);
+    EXPECT_FALSE(hero->UnitModel->activeSelf());
+    PlayUntil("BOSS_Scenes_1");
+    EXPECT_EQ(GameContext::hero, hero) << "he comes along";
+    EXPECT_EQ(GameContext::curScene, SceneType::Boss);
+    EXPECT_FALSE(SceneMain::Instance().Hall);
+    EXPECT_EQ(SceneMain::Instance().BossScene->BossId, 7301);
+    EXPECT_TRUE(hero->UnitModel->activeSelf());
+
+    TransitionHelper::ToHall();
+    PlayUntil("home");
+    EXPECT_FALSE(SceneMain::Instance().BossScene);
+    EXPECT_EQ(hero->transform()->position().z, SceneMain::Instance().Hall->BirthPosition.z);
+
+    run.reset();
+    EXPECT_FALSE(hero);
+    EXPECT_FALSE(GameContext::game);
+    EXPECT_FALSE(GameContext::NetClient);
+    run.emplace();
+    PlayUntil("home");
+}
+
+TEST_F(FlowTest, TheWayHomeByDrillYieldsToAnotherOne) {
+    PlayUntil("home");
+    Play(5);
+    TransitionHelper::ToHallByDrill();
+    Play(3);
+    TransitionHelper::ToBossTrain();
+    PlayUntil("BossPlay");
+    Play(3);
+    EXPECT_EQ(platform::scenes::Current().name(), "BossPlay");
+
+    TransitionHelper::ToHallByDrill();
+    PlayUntil("home");
+}
+
+TEST_F(FlowTest, UnitsFindTheirWayAgainAfterTheTankBattle) {
+    PlayUntil("home");
+    TransitionHelper::ToTankWar(1001);
+    PlayUntil("tankWar");
+    EXPECT_FALSE(GameContext::NavPlane->activeSelf());
+    TransitionHelper::ToHall();
+    EXPECT_TRUE(GameContext::NavPlane->activeSelf());
+}
+
+// The hero is switched off while the city is built. Whatever covers the screen meanwhile, he is there afterwards.
+TEST_F(FlowTest, TheHeroAppearsInTheCityWhenTheMaskHasOpened) {
+    PlayUntil("home");
+    Play(5);
+    TransitionHelper::ToNewCity(1);
+    while (platform::scenes::Current().name() != "loading") Play(0.033f);
+    UI::Open(UI::UIMASK);
+    PlayUntil("game");
+    EXPECT_EQ(GameContext::curScene, SceneType::City);
+    EXPECT_TRUE(GameContext::hero->gameObject()->activeSelf());
+    EXPECT_TRUE(GameContext::hero->UnitModel->activeSelf());
+    EXPECT_FALSE(UI::IsOpened(UI::UIMASK));
+}
+
+// ---- the world globe
+
+TEST_F(FlowTest, TheGlobeShowsTheCitiesThatThePlayerHasReached) {
+    PlayUntil("home");
+    auto visit = [&](int reached, int highestTapped) {
+        GameContext::worldDifficulty = reached;
+        PlayerPrefsUtil::SetInt(GamePlayerPrefs::MAXDIFFCULT, highestTapped);
+        TransitionHelper::ToEarth();
+        EXPECT_FALSE(GameContext::game->SceneLoadedAction);
+        PlayUntil("earth");
+    };
+    visit(0, 0);
+    EXPECT_TRUE(IsSeen("Globe/City1"));
+    EXPECT_FALSE(IsSeen("Globe/City2"));
+
+    visit(1, 2);
+    EXPECT_TRUE(IsSeen("Globe/City2") && IsSeen("Globe/Path2_1")) << "known already";
+    EXPECT_FALSE(IsSeen("Globe/City3") || IsSeen("Globe/Path3_1"));
+
+    visit(1, 1);
+    EXPECT_TRUE(IsSeen("Globe/City2")) << "its way has been shown, dot by dot";
+    auto scale = platform::scenes::FindActive("Globe/City2")->transform()->localScale().x;
+    EXPECT_NEAR(scale, 0.5f, 0.001f);
+}
+
+TEST_F(FlowTest, TheGlobeLocksCitiesThatWereMadeToday) {
+    PlayUntil("home");
+    auto& cities = OpenCity::CityAreaBlockManager::Instance();
+    cities.Init(GameContext::game->config.openCityConfig, 3);
+    cities.Data->lastCreateTimes = {Now, Now, Now};
+    GameContext::worldDifficulty = 3;
+    PlayerPrefsUtil::SetInt(GamePlayerPrefs::MAXDIFFCULT, 3);
+    TransitionHelper::ToEarth();
+    PlayUntil("earth");
+    EXPECT_TRUE(IsSeen("Globe/City1/Lock"));
+    EXPECT_FALSE(IsSeen("Globe/City2/Lock") || IsSeen("Globe/City3/Lock")) << "the player is working on these";
+}
+
+} // namespace
+} // namespace Tessar

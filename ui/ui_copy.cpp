@@ -1,0 +1,3 @@
+#include "ui/ui_copy.h"
+
+RECORD(Tessar::UICopy)

@@ -1,0 +1,3 @@
+#include "ui/ui_main_func.h"
+
+RECORD(Tessar::UIMainFunc)
