@@ -4,12 +4,14 @@
 #include "app/game.h"
 #include "app/game_context.h"
 #include "foundation/log_collector.h"
+#include "platform/prefs/application.h"
 #include "platform/scene/scene.h"
 #include "ui/ui.h"
 
 namespace Tessar {
 
 GameRun::GameRun(const platform::window::Options& options) : engine_(options) {
+    platform::application::Describe("tessar", "0.1");
     AssetBundleLoader::AnswerAssets();
     platform::scenes::Load("Start");
 }
