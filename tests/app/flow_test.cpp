@@ -1,7 +1,6 @@
 // The ways between the scenes, in whole games from their start to their quit.
 
 #include <gmock/gmock.h>
-#include <set>
 
 #include "app/game.h"
 #include "app/game_context.h"
@@ -19,6 +18,7 @@
 #include "tests/support/log_capture.h"
 #include "tests/support/stored_data.h"
 #include "ui/ui.h"
+#include "ui/ui_main.h"
 #include "units/player.h"
 
 namespace Tessar {
@@ -30,12 +30,7 @@ struct FlowTest : testing::Test {
     FlowTest() { platform::time::HoldRealTime(Now); }
     ~FlowTest() {
         run.reset();
-        // The rest of these is content that is still being made.
-        static const std::set<std::string> Awaited = {
-            "SyncLoad Object Error, Path = Assets/Res/Prefabs/", "SyncLoad Object Error, Path = Assets/Res/",
-            "ID为1001的载具配置炮台安装点出错"};
-        for (auto& error : log.errors)
-            if (!Awaited.contains(error)) ADD_FAILURE() << error;
+        for (auto& error : log.errors) ADD_FAILURE() << error;
     }
 
     void Play(float seconds) {
@@ -124,6 +119,34 @@ TEST_F(FlowTest, TheHeroAppearsInTheCityWhenTheMaskHasOpened) {
     EXPECT_TRUE(GameContext::hero->gameObject()->activeSelf());
     EXPECT_TRUE(GameContext::hero->UnitModel->activeSelf());
     EXPECT_FALSE(UI::IsOpened(UI::UIMASK));
+}
+
+// ---- in the hall
+
+TEST_F(FlowTest, TheHallOffersWhatCanBeDoneWhereTheHeroStands) {
+    PlayUntil("home");
+    Play(5);
+    auto main = UI::GetBehaviour<UIMain>(UI::MAIN);
+    auto hero = GameContext::hero;
+    auto standAt = [&](const char* path) {
+        hero->transform()->SetPosition(platform::scenes::FindActive(path)->transform()->position());
+        Play(0.3f);
+    };
+    EXPECT_FALSE(main->HaveHandleAction());
+    standAt("home/CurrentCity");
+    ASSERT_TRUE(main->HaveHandleAction());
+    main->DoHandleAction(); // there is no city yet
+    EXPECT_TRUE(UI::IsOpened(UI::Dialog));
+    EXPECT_EQ(GameContext::curScene, SceneType::Hall);
+
+    standAt("home/Stand");
+    main->DoHandleAction();
+    EXPECT_EQ(GameContext::game->config.curPlayerIndex, 2);
+    EXPECT_FALSE(IsSeen("home/Stand"));
+    EXPECT_TRUE(IsSeen("home/Char_01")) << "the one before waits where the hero was";
+    hero->transform()->SetPosition({0, 0, -2});
+    Play(0.3f);
+    EXPECT_FALSE(main->HaveHandleAction());
 }
 
 // ---- the world globe
