@@ -25,7 +25,9 @@ std::shared_ptr<AnimatorController> MakeController() {
         clip->parts.push_back(part);
     }
     auto controller = std::make_shared<AnimatorController>();
-    controller->layers.push_back({{AnimatorState{"Run", std::shared_ptr<const AnimationClip>(clip)}}, {}});
+    auto& run = controller->layers.emplace_back().states.emplace_back();
+    run.name = "Run";
+    run.clip = std::shared_ptr<const AnimationClip>(clip);
     return controller;
 }
 

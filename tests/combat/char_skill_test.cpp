@@ -60,7 +60,7 @@ TEST_F(CharSkillTest, TheRunsAffixesChangeTheCooldown) {
     auto dungeon = platform::Make<Dungeon>();
     dungeon->affixConfigs = {config};
     for (float cooldown : {8.0f, 10.0f}) {
-        SceneMain::Instance().Dungeon = cooldown == 8 ? dungeon.get() : nullptr;
+        SceneMain::Instance().Dungeon = std::move(dungeon); // none the second time
         CharSkillRoll roll(1001, manager);
         roll.UseSkill();
         world.Frame(cooldown - 0.1f);
