@@ -4,6 +4,7 @@
 #include "tests/units/in_the_hall.h"
 
 #include "app/data/data_loader.h"
+#include "combat/magic_circle.h"
 #include "combat/part.h"
 #include "foundation/game_const.h"
 #include "platform/physics/collider.h"
@@ -81,6 +82,10 @@ TEST_F(Arsenal, EveryPartFitsTheWeaponInHand) {
         ++parts;
     }
     EXPECT_GT(parts, 50);
+    auto& circles = MagicCircleManager::Instance().magicCircles;
+    EXPECT_FALSE(circles.empty()) << "one kind of part lays them";
+    Seconds(11);
+    EXPECT_TRUE(circles.empty());
 }
 
 } // namespace
