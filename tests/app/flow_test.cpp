@@ -13,8 +13,9 @@
 #include "foundation/player_prefs_util.h"
 #include "guide/boss_scene.h"
 #include "platform/core/time.h"
+#include "platform/render/camera.h"
 #include "platform/scene/scene.h"
-#include "services/training_vo.h"
+#include "platform/window/window.h"
 #include "tests/support/log_capture.h"
 #include "tests/support/stored_data.h"
 #include "ui/ui.h"
@@ -82,6 +83,15 @@ TEST_F(FlowTest, FromTheStartToTheHallElsewhereAndBackThenNothingIsLeft) {
     EXPECT_FALSE(GameContext::NetClient);
     run.emplace();
     PlayUntil("home");
+}
+
+TEST_F(FlowTest, EachBossHasItsArena) {
+    PlayUntil("home");
+    for (auto& [boss, scene] : {std::pair(7311, "BOSS_Scenes_2"), {7271, "BOSS_Scenes_4"}, {7001, "Enemy_Test_Scenes"}}) {
+        TransitionHelper::ToBossScene(boss);
+        PlayUntil(scene);
+        EXPECT_EQ(GameContext::hero->transform()->position(), SceneMain::Instance().BossScene->BirthPosition);
+    }
 }
 
 TEST_F(FlowTest, TheWayHomeByDrillYieldsToAnotherOne) {
@@ -172,6 +182,31 @@ TEST_F(FlowTest, TheGlobeShowsTheCitiesThatThePlayerHasReached) {
     EXPECT_TRUE(IsSeen("Globe/City2")) << "its way has been shown, dot by dot";
     auto scale = platform::scenes::FindActive("Globe/City2")->transform()->localScale().x;
     EXPECT_NEAR(scale, 0.5f, 0.001f);
+}
+
+TEST_F(FlowTest, TheGlobeTurnsUnderTheFingerAndATapEntersACity) {
+    using Event = platform::window::Event;
+    PlayUntil("home");
+    TransitionHelper::ToEarth();
+    PlayUntil("earth");
+    auto globe = platform::scenes::FindActive("Globe")->transform();
+    auto icon = globe->Find("City1");
+    auto at = [](platform::Vector3 place) { return platform::Vector2(platform::Camera::Main()->WorldToScreen(place)); };
+    auto send = [&](Event::Kind kind, platform::Vector2 pixels) {
+        platform::window::Post({.kind = kind, .pointer = 1, .position = pixels});
+        Play(0.06f);
+    };
+
+    auto middle = at(globe->position());
+    send(Event::Kind::PointerDown, middle);
+    send(Event::Kind::PointerMove, middle + platform::Vector2(20, 0));
+    EXPECT_NEAR(platform::Angle(globe->forward(), platform::Forward), 6, 0.1f);
+    send(Event::Kind::PointerUp, middle);
+
+    send(Event::Kind::PointerDown, at(icon->position()));
+    PlayUntil("game");
+    EXPECT_EQ(OpenCity::CityAreaBlockManager::Instance().Data->CityId, 1);
+    EXPECT_EQ(PlayerPrefsUtil::GetInt(GamePlayerPrefs::MAXDIFFCULT), 1);
 }
 
 TEST_F(FlowTest, TheGlobeLocksCitiesThatWereMadeToday) {
