@@ -73,8 +73,9 @@ void SceneMain::ClearGuideScene() {
 
 void SceneMain::CreateGuideScene(platform::Action createGuideSceneAction, bool needMaskDirec, bool needCacheActor,
                                  const std::vector<int>& enemyTempIds, const std::vector<int>& tempTimeLineIndexs) {
-    auto build = [=, this] {
-        ClearGuideScene();
+    auto build = [=] {
+        auto& scene = SceneMain::Instance();
+        scene.ClearGuideScene();
         auto& cutscenes = TimeLineManager::Instance();
         cutscenes.ClearTempTimeLine();
         for (int id : enemyTempIds) EnemyManager::Instance().AddTempEnemy(id);
@@ -84,9 +85,9 @@ void SceneMain::CreateGuideScene(platform::Action createGuideSceneAction, bool n
         auto path = fmt::format("Prefabs/scenes/StartScene_{}.prefab", GuideManager::Instance().GuideSceneIndex);
         auto stage = ResourceManager::Instance().SyncLoad<platform::Template>(path);
         if (!stage) return; // told by the loader
-        SetGuideCityScene(platform::Make<Tessar::GuideCityScene>(stage->Instantiate()));
+        scene.SetGuideCityScene(platform::Make<Tessar::GuideCityScene>(stage->Instantiate()));
         constexpr int Actors = 5;
-        for (int i = 1; needCacheActor && i <= Actors; ++i) GuideCityScene->AddActorAsset(i);
+        for (int i = 1; needCacheActor && i <= Actors; ++i) scene.GuideCityScene->AddActorAsset(i);
         GameContext::curScene = SceneType::Guide;
         auto& audio = AudioManager::Instance();
         audio.PlayBGM(audio.BGMConfig->CityId);

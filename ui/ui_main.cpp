@@ -11,6 +11,7 @@
 #include "combat/part.h"
 #include "foundation/game_const.h"
 #include "foundation/player_prefs_util.h"
+#include "foundation/time_util.h"
 #include "foundation/virtual_joystick.h"
 #include "platform/animation/animator.h"
 #include "net/server_time.h"
@@ -232,7 +233,8 @@ void UIMain::ShowGiftPanel() {
     tip->gameObject()->SetActive(true);
     auto to = [tip](float scale) { return platform::tween::Scale(tip, scale, 0.2f).SetEase(Ease::InOutCirc); };
     platform::tween::Sequence().Append(to(1.2f)).Append(to(0.8f)).Append(to(1));
-    PlayerPrefsUtil::SetString(GamePlayerPrefs::GIFTTIPTIME, std::to_string(ServerTime::GetServerTime()));
+    int64_t now = ServerTime::Exist() ? ServerTime::GetServerTime() : TimeUtil::GetTimeStamp(false); // also without a server
+    PlayerPrefsUtil::SetString(GamePlayerPrefs::GIFTTIPTIME, std::to_string(now));
 }
 
 void UIMain::HideGiftPanel() { Show("GiftTip", false); }
