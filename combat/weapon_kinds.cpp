@@ -1,5 +1,7 @@
 #include "combat/weapon_kinds.h"
 
+#include <utility>
+
 #include "app/data/weapon_data.h"
 #include "combat/bullets/laser_curve.h"
 #include "combat/bullets/lightning_curve.h"
@@ -34,6 +36,7 @@ void WeaponInGun::SendDemage() {
 void WeaponInClose::SetWeaponOwner(platform::Ref<Player> player) {
     WeaponBase::SetWeaponOwner(player);
     if (player && bulletCurve_) BindCurve();
+    if (!player && firEffect) firEffect->place().SetParent(transform(), false); // it leaves the hero with its blade
 }
 
 void WeaponInClose::SetWeaponTransform() {
@@ -131,6 +134,7 @@ void WeaponInStoreForce::BeginToStoreForce() {
 }
 
 void WeaponInStoreForce::ExitToStoreForce() {
+    if (!_isStoringForcing) return; // the hold began with another weapon, or was broken off
     _isStoringForcing = false;
     storeForceCurve_->ExitToStoreForce();
     SendDemage();
@@ -141,6 +145,15 @@ void WeaponInStoreForce::SendDemage() {
     MarkAttack();
     owner->CostEnergy(owner->EpCost());
     AimAndFire();
+}
+
+// Whoever boards a vehicle or loses the weapon while he holds fire neither shoots nor burns on.
+void WeaponInStoreForce::OnDisactive() {
+    WeaponBase::OnDisactive();
+    if (!std::exchange(_isStoringForcing, false)) return;
+    storeForceCurve_->SetOwner(nullptr); // no pose follows, either
+    storeForceCurve_->ExitToStoreForce();
+    storeForceCurve_->SetOwner(this);
 }
 
 void WeaponInStoreForce::OnStoreOver(bool canShoot) {

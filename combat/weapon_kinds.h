@@ -64,6 +64,7 @@ public:
     void SendDemage() override;
     void BeginToStoreForce() override;
     void ExitToStoreForce() override;
+    void OnDisactive() override;
 
     void OnStoreOver(bool canShoot) override;
     bool NeedCheckEpCost() const override { return true; }

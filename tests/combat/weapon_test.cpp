@@ -33,6 +33,12 @@ const std::map<std::string, std::string> files{
      R"({"name": "Weapon_3", "WeaponInLaser": {"gunId": 3, "bulletCurve_": "Curve"}, "children": [{"name": "Curve", "LaserCurve": {
          "laserCurveData": {"laserNum": 1, "laserCost": 3, "laserStoreTime": 0.1, "laserWidth": 0.3, "laserDamageWidth": 0.4,
                             "laserLenght": 14, "damageCheckInterval": 0.15}}}]})"},
+    {"Assets/Res/Prefabs/Config/Weapon/4.asset", R"({"class": "WeaponData", "weaponType": "STORE", "attackEnCost": 2})"},
+    {"Assets/Res/Prefabs/Weapon/Weapon_4.prefab",
+     R"({"name": "Weapon_4", "WeaponInStoreForce": {"gunId": 4, "bulletCurve_": "Curve"},
+         "children": [{"name": "Curve", "StoreForceCurveFire": {"storeCurveData": {"costCheckTimer": 0.1}}}]})"},
+    {"Assets/Res/Prefabs/Weapon/Weapon_5.prefab",
+     R"({"name": "Weapon_5", "WeaponInClose": {"gunId": 1, "firEffect": "Trail"}, "children": [{"name": "Trail"}]})"},
     {"Assets/Res/Data/Item.json",
      R"({"array": [{"id": 11, "prefab": "Weapon/Weapon_1.prefab", "pType": 5}, {"id": 12, "prefab": "Weapon/Weapon_2.prefab", "pType": 6}]})"},
     {"Assets/Res/Data/Weapon.json", R"({"array": [{"id": 5}, {"id": 6}]})"},
@@ -158,6 +164,28 @@ TEST_F(WeaponTest, AHeldLaserEatsEnergyWhileThereIsSome) {
     weapon->ExitToStoreForce();
     world.Frames(9, 0.05f);
     EXPECT_EQ(Stats().ep, 50);
+}
+
+TEST_F(WeaponTest, AFlameEndsWhenItsWeaponIsPutOutOfAction) {
+    weapons.GetWeapon(4);
+    auto weapon = weapons.GetCurWeapon();
+    weapon->BeginToStoreForce();
+    world.Frames(3, 0.05f);
+    int left = Stats().ep;
+    EXPECT_LT(left, 100);
+    weapon->OnDisactive(); // as on boarding a vehicle
+    world.Frames(9, 0.05f);
+    EXPECT_EQ(Stats().ep, left);
+    weapon->ExitToStoreForce(); // the button is let go only now
+    EXPECT_EQ(Stats().ep, left);
+    EXPECT_TRUE(weapon->CanAttack());
+}
+
+TEST_F(WeaponTest, ABladeTakesItsTrailAlong) {
+    weapons.GetWeapon(5);
+    EXPECT_TRUE(hero->transform()->Find("Trail"));
+    weapons.UninstallWeapon(0, true);
+    EXPECT_FALSE(hero->transform()->Find("Trail"));
 }
 
 TEST_F(WeaponTest, ACircleGivesEnergyToTheHeroInside) {
