@@ -1,9 +1,11 @@
 #include "server/accounts.h"
 
+#include <fcntl.h>
 #include <fmt/format.h>
 #include <sodium.h>
 #include <sqlite3.h>
 #include <stdexcept>
+#include <unistd.h>
 
 namespace Tessar::Server {
 
@@ -73,6 +75,10 @@ private:
 
 Accounts::Accounts(const std::string& file) {
     if (sodium_init() < 0) throw std::runtime_error("no cryptography on this machine");
+    if (file != ":memory:") { // nobody else's business; SQLite's other files take after this one
+        int made = open(file.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+        if (made >= 0) close(made);
+    }
     if (sqlite3_open(file.c_str(), &database_) != SQLITE_OK) {
         std::string error = sqlite3_errmsg(database_);
         sqlite3_close(database_);

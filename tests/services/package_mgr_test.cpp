@@ -3,7 +3,9 @@
 #include <gmock/gmock.h>
 
 #include "app/game.h"
+#include "app/game_context.h"
 #include "app/resource_manager.h"
+#include "guide/guide_manager.h"
 #include "services/item_vo.h"
 #include "tests/support/log_capture.h"
 #include "tests/support/world.h"
@@ -119,6 +121,18 @@ TEST_F(PackageMgrTest, ReportedItemsReachThePackPanelAndStayWithinThePack) {
     for (int cell : {-1, 100, 1 << 30}) pack.UpdatePackageItem(Make(Gun, 2, cell));
     EXPECT_EQ(log.errors.size(), 3u);
     EXPECT_EQ(pack.GetItemByOid(2), nullptr);
+}
+
+TEST_F(PackageMgrTest, TheFirstPartIsTheTutorialsCue) {
+    auto cue = [&] {
+        pack.UpdatePackageItem(Make(Part, 1));
+        return GuideManager::Instance().GetGuideStepState(GuideStep::PickUpPart);
+    };
+    GameContext::curScene = SceneType::Guide;
+    EXPECT_FALSE(cue()) << "the tutorial is off";
+    Game::Instance().config.needGuide = true;
+    EXPECT_TRUE(cue());
+    GameContext::curScene = SceneType::None;
 }
 
 TEST_F(PackageMgrTest, HintsAtUpgradesThatThePackCanPayFor) {
