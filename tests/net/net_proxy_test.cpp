@@ -159,7 +159,7 @@ TEST_F(NetProxyTest, FailuresRunTheirAction) {
     proxy.DoUpdate();
     EXPECT_EQ(failed, 1);
     EXPECT_THAT(log.errors, ElementsAre("服务器连接异常"));
-    proxy.SetServer("no.such.host.invalid", 1);
+    proxy.SetServer(std::string(70, 'x'), 1); // too long for a name, so the network isn't asked
     EXPECT_THROW(proxy.Connect({}, {}), std::runtime_error);
     proxy.DoUpdate();
 }

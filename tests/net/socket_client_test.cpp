@@ -151,7 +151,7 @@ TEST_F(SocketClientTest, RefusedAndUnknownHosts) {
     EXPECT_FALSE(client.Connected());
 
     SocketClient other;
-    EXPECT_THROW(other.ConnectServer("no.such.host.invalid", 1, {}, {}), std::runtime_error);
+    EXPECT_THROW(other.ConnectServer(std::string(70, 'x'), 1, {}, {}), std::runtime_error);
     EXPECT_THROW(other.ConnectServer("127.0.0.1", 70'000, {}, {}), std::runtime_error);
     EXPECT_FALSE(other.GetEvent());
 }
