@@ -54,6 +54,7 @@ platform::Own<Buff> BuffFactory::CreateBuff(BuffType buffType, const std::vector
 
 void BuffHelper::AddBuffGroup(std::shared_ptr<const BuffGroupConfig> buff_data, SourceId source,
                               std::initializer_list<platform::Ref<Unit>> targets) {
+    if (!buff_data) return utils::Debugger::LogError("a buff group to be applied is missing in its configuration");
     for (auto target : targets) {
         auto group = platform::Make<BuffGroup>();
         group->Config = buff_data;

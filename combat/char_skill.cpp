@@ -27,8 +27,7 @@ namespace Tessar {
 namespace {
 
 template <class Config> std::shared_ptr<const Config> Load(int id) {
-    auto config = ResourceManager::Instance().SyncLoad<Config>(fmt::format("Prefabs/Config/CharSkill/{}.asset", id), 0, true);
-    return config ? config : std::make_shared<Config>(); // the loader has told
+    return ResourceManager::Instance().SyncLoad<Config>(fmt::format("Prefabs/Config/CharSkill/{}.asset", id), 0, true);
 }
 
 } // namespace
@@ -75,7 +74,7 @@ void CharSkillBase::ShowMask(bool show) {
 
 CharSkillRoll::CharSkillRoll(int id, UnitSkillManager& owner) : CharSkillBase(id, owner, Load<CharSkillConfigRoll>(id)) {
     _skillRollCfg = std::static_pointer_cast<const CharSkillConfigRoll>(_baseConfig);
-    if (auto clip = _skillRollCfg->skillPreAnim.get()) _rollTimer = clip->length;
+    if (auto clip = _skillRollCfg ? _skillRollCfg->skillPreAnim.get() : nullptr) _rollTimer = clip->length;
 }
 
 void CharSkillRoll::UseSkill() {
@@ -119,6 +118,7 @@ void CharSkillRoll::Exit() {
 
 CharSkillBullet::CharSkillBullet(int id, UnitSkillManager& owner) : CharSkillBase(id, owner, Load<CharSkillConfigBullet>(id)) {
     _skillbulletCfg = std::static_pointer_cast<const CharSkillConfigBullet>(_baseConfig);
+    if (!_skillbulletCfg) return;
     auto path = fmt::format("Prefabs/BulletCurve/BulletCurve_{}.prefab", _skillbulletCfg->curveId);
     auto emitter = ResourceManager::Instance().SyncLoad<platform::Template>(path);
     auto unit = owner.SkillOwner;
@@ -127,9 +127,18 @@ CharSkillBullet::CharSkillBullet(int id, UnitSkillManager& owner) : CharSkillBas
     object->place().SetLocalPosition({0, 0, 0});
     object->place().SetLocalEulerAngles({0, 0, 0});
     _skillBullet = object->GetComponent<BulletCurveBase>();
-    auto firePoint = unit->UnitModel->transform()->Find(_skillbulletCfg->releasePoint);
-    if (_skillBullet)
-        _skillBullet->InitBulletCurve(unit->transform(), firePoint ? firePoint : unit->transform(), unit->Type == Unit::TYPE_HERO, 0, false);
+    if (!_skillBullet) {
+        object->Destroy();
+        return;
+    }
+    auto model = unit->UnitModel->transform();
+    auto firePoint = model->Find(_skillbulletCfg->releasePoint); // a path, or the name of a bone at any depth
+    if (!firePoint) firePoint = model->FindDeep(_skillbulletCfg->releasePoint);
+    _skillBullet->InitBulletCurve(unit->transform(), firePoint ? firePoint : unit->transform(), unit->Type == Unit::TYPE_HERO, 0, false);
+}
+
+CharSkillBullet::~CharSkillBullet() {
+    if (_skillBullet) _skillBullet->gameObject()->Destroy(); // it hangs on the unit, which gets new skills with a new model
 }
 
 void CharSkillBullet::UseSkill() {

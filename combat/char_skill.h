@@ -28,6 +28,7 @@ public:
     int SkillIndex = 0; // of its button, 0 or 1
     Tessar::CDTimer CDTimer{1};
 
+    bool HasConfig() const { return _baseConfig != nullptr; } // without one it can't be used
     virtual void ResetSkill();                           // ready at once
     virtual bool CanUse() const { return !CDTimer.IsCD(); }
     virtual void UseSkill();
@@ -67,6 +68,7 @@ private:
 class CharSkillBullet : public CharSkillBase {
 public:
     CharSkillBullet(int id, UnitSkillManager& owner);
+    ~CharSkillBullet() override;
     void UseSkill() override;
 
 private:

@@ -14,6 +14,7 @@
 #include "enemies/trap.h"
 #include "enemies/trap_helper.h"
 #include "platform/render/renderer.h"
+#include "platform/render/shader_kind.h"
 
 namespace Tessar::Skill {
 
@@ -152,6 +153,9 @@ void Skill_Lightning::CreateLightningLine(platform::Vector3 srcPos, platform::Ve
         float length = platform::Distance(srcPos, dstPos);
         arc->place().SetPosition(srcPos);
         arc->place().SetLocalScale({1, 1, length});
+        auto look = renderer->SharedMaterial();
+        if (look && look->shader == "AI/AI_Anim" && length > 0)
+            renderer->material()->SetTextureScale(platform::PropertyId("_maps"), {1 / length, 1});
         arc->place().SetForward({dstPos.x - srcPos.x, 0, dstPos.z - srcPos.z});
         arc->SetActive(true);
     }

@@ -55,12 +55,13 @@ platform::Ref<CharSkillBase> UnitSkillManager::GetSkillByIndex(int index) const 
 }
 
 platform::Own<CharSkillBase> UnitSkillManager::CreateSkillByIndex(int index) {
+    platform::Own<CharSkillBase> skill;
     switch (index / 1000) {
-    case 1: return platform::Make<CharSkillRoll>(index, *this);
-    case 2: return platform::Make<CharSkillBullet>(index, *this);
-    case 3: return platform::Make<CharSkillSummon>(index, *this);
-    default: return nullptr;
+    case 1: skill = platform::Make<CharSkillRoll>(index, *this); break;
+    case 2: skill = platform::Make<CharSkillBullet>(index, *this); break;
+    case 3: skill = platform::Make<CharSkillSummon>(index, *this); break;
     }
+    return skill && skill->HasConfig() ? std::move(skill) : nullptr;
 }
 
 bool UnitSkillManager::CanSkillUseByIndex(int index) const {

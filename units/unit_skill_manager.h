@@ -48,7 +48,7 @@ public:
     void ClearSkillAction();
     platform::Ref<Tessar::UIMain> UIMain();  // null until it is made
     platform::Ref<CharSkillBase> GetSkillByIndex(int index) const; // by skill id; null when there is none
-    platform::Own<CharSkillBase> CreateSkillByIndex(int index);    // by skill id; null for an id of no kind
+    platform::Own<CharSkillBase> CreateSkillByIndex(int index);    // by skill id; null when there is none
     bool CanSkillUseByIndex(int index) const;                      // by place: there is one, and it is ready
 
 protected:

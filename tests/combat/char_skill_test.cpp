@@ -4,6 +4,7 @@
 
 #include "app/data/affix_config.h"
 #include "app/scene_main.h"
+#include "combat/bullets/bullet_curve.h"
 #include "combat/skill.h"
 #include "dungeon/dungeon.h"
 #include "units/unit_skill_manager.h"
@@ -37,7 +38,10 @@ struct CharSkillTest : Fight {
     CharSkillTest()
         : Fight({{"Assets/Res/Prefabs/Config/CharSkill/1001.asset",
                   R"({"class": "CharSkillConfigRoll", "skillCd": 10, "rollSpeed": 9, "skillPreAnim": {"class": "AnimationClip", "length": 0.5}})"},
-                 {"Assets/Res/Prefabs/Config/CharSkill/2001.asset", R"({"class": "CharSkillConfigBullet", "curveId": 1})"}}) {}
+                 {"Assets/Res/Prefabs/Config/CharSkill/2001.asset", R"({"class": "CharSkillConfigBullet", "curveId": 1})"},
+                 {"Assets/Res/Prefabs/Config/CharSkill/2002.asset",
+                  R"({"class": "CharSkillConfigBullet", "curveId": 2, "releasePoint": "hand"})"},
+                 {"Assets/Res/Prefabs/BulletCurve/BulletCurve_2.prefab", R"({"BulletCurve": {}})"}}) {}
     Manager manager{hero.get()};
 };
 
@@ -79,6 +83,23 @@ TEST_F(CharSkillTest, AVolleyWithoutEmitterStillEnds) {
     manager.ShootSpecialBulletAction();
     manager.ExitSkillStateAction();
     EXPECT_THAT(manager.done, ElementsAre("stand", "SkillPre", "idle", "walk"));
+}
+
+// A new model brings new skills, so the emitters of the old ones must not stay behind on the hero.
+TEST_F(CharSkillTest, AVolleyLeavesFromItsBoneAndTakesItsEmitterAlong) {
+    auto hand = platform::SceneObject::Create("hand", hero->transform()->Find("right"));
+    hero->UnitModel = hero->gameObject();
+    auto volley = manager.CreateSkillByIndex(2002);
+    auto emitter = hero->gameObject()->GetComponentInChildren<BulletCurve>(true);
+    ASSERT_TRUE(emitter);
+    EXPECT_EQ(emitter->bulletPoint, hand->transform());
+    volley.reset();
+    world.Frame(0.1f);
+    EXPECT_FALSE(emitter);
+}
+
+TEST_F(CharSkillTest, ThereIsNoSkillWithoutConfiguration) {
+    for (int id : {1999, 2999, 3999}) EXPECT_FALSE(manager.CreateSkillByIndex(id)) << id;
 }
 
 } // namespace

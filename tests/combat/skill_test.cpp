@@ -60,6 +60,12 @@ TEST_F(SkillTest, FireSpreads) {
     EXPECT_EQ(near->hits.size(), 1u) << "it resists";
 }
 
+TEST_F(SkillTest, AMissingBuffGroupIsToldOf) {
+    Attach(Config(SkillType::FireFlag, {"50", "3", "100", "100", "100"}));
+    Hit(AddTarget({}));
+    EXPECT_TRUE(log.HasError("buff group"));
+}
+
 TEST_F(SkillTest, IceSlowsThenFreezesThenShatters) {
     auto config = Config(SkillType::Ice, {"100", "200", "3", "100", "100", "0"});
     config->RelationBuffs = {Group(BuffType::ST_IceSpdDown, {"40"}), Group(BuffType::ST_IceFreeze)};
