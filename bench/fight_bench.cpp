@@ -1,0 +1,145 @@
+// A full fight without drawing: 400 bullets that fly, turn and leave trails among 1,000 trigger volumes and 40 walking
+// enemies with buffs and affixes. Nobody is hit, so that all bullets stay in flight.
+
+#include <atomic>
+#include <benchmark/benchmark.h>
+#include <cmath>
+#include <cstdlib>
+
+#include "app/asset_bundle_loader.h"
+#include "app/data/affix_config.h"
+#include "combat/affix.h"
+#include "combat/buff_factory.h"
+#include "combat/bullets/bullet_group.h"
+#include "combat/bullets/bullet_group_manager.h"
+#include "combat/property.h"
+#include "combat/skill.h"
+#include "enemies/enemy.h"
+#include "enemies/enemy_manager.h"
+#include "foundation/game_const.h"
+#include "foundation/fsm.h"
+#include "foundation/singleton.h"
+#include "platform/core/random.h"
+#include "platform/engine.h"
+#include "platform/physics/collider.h"
+
+static std::atomic<int64_t> allocations;
+void* operator new(size_t size) {
+    allocations.fetch_add(1, std::memory_order_relaxed);
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+
+namespace {
+
+using namespace Tessar;
+using platform::SceneObject;
+using platform::Vector3;
+
+Vector3 Anywhere(float height = 0) {
+    return {platform::random::Range(-15.f, 15.f), height, platform::random::Range(-15.f, 15.f)};
+}
+
+std::shared_ptr<const BuffGroupConfig> LongBuff(Buff::BuffType type, const char* value) {
+    auto group = std::make_shared<BuffGroupConfig>();
+    group->timeType = Buff::BuffTimeType::LimitedTime;
+    group->duration = 1e9f;
+    group->buffs.push_back({type, {value}});
+    return group;
+}
+
+void AddEnemies(int count) {
+    auto slow = LongBuff(Buff::BuffType::ST_IceSpdDown, "30");
+    auto fire = std::make_shared<SkillConfig>();
+    fire->type = Skill::SkillType::FireFlag;
+    fire->TriggerSkillType = TriggerSkillType::BulletHit;
+    fire->paramStrings = {"90", "2.5", "34", "40", "50"};
+    auto affixConfig = std::make_shared<AffixConfig>();
+    affixConfig->buffs = {LongBuff(Buff::BuffType::ST_AtkFire, "5"), LongBuff(Buff::BuffType::ST_MvSpdPct, "10")};
+    affixConfig->skills.emplace_back(fire);
+    for (int i = 0; i < count; ++i) {
+        auto enemy = platform::Make<Enemy>(1);
+        auto body = SceneObject::Create("enemy");
+        body->SetTag(GameTag::Enemy);
+        body->SetLayer(GameLayer::Enemy);
+        body->transform()->SetPosition(Anywhere());
+        body->AddComponent<platform::CapsuleCollider>()->SetCenter({0, 1, 0});
+        enemy->SetGameObject(body);
+        enemy->propertyMgr = std::make_unique<Property::EnemyPropertyMgr>();
+        auto& stats = enemy->propertyMgr->UnitProperty;
+        stats.hp = stats.hpMax = 100;
+        stats.mvSpd = 3;
+        stats.tnSpd = 360;
+        static_cast<Unit&>(*enemy).Init(Unit::TYPE_ENEMY);
+        enemy->bIsActive = true;
+        auto added = EnemyManager::Instance().AddToPool(std::move(enemy));
+        Buff::BuffHelper::AddBuffGroup(slow, nullptr, {added});
+        auto affix = platform::Make<Battle::Affix::Affix>();
+        affix->config = affixConfig;
+        affix->target = added;
+        added->AffixMgr->AddAffix(std::move(affix));
+    }
+}
+
+void AddSurroundings() {
+    auto floor = SceneObject::Create("floor");
+    floor->transform()->SetPosition({0, -0.5f, 0});
+    floor->AddComponent<platform::BoxCollider>()->SetSize({100, 1, 100});
+    for (int i = 0; i < 1000; ++i) {
+        auto volume = SceneObject::Create("volume");
+        volume->transform()->SetPosition(Anywhere());
+        volume->AddComponent<platform::BoxCollider>()->SetTrigger(true);
+    }
+}
+
+void AddBullets(int64_t count) {
+    auto enemies = EnemyManager::Instance().GetAliveEnemyList();
+    for (int64_t i = 0; i < count; ++i) {
+        auto group = BulletGroupManager::Instance().SpwanBulletGroup(11);
+        group->transform()->SetPosition(Anywhere(1));
+        group->transform()->SetEulerAngles({0, platform::random::Range(0.f, 360.f), 0});
+        group->target = enemies[static_cast<size_t>(i) % enemies.size()];
+        BulletGroupData data;
+        data.bulletSpeed = 5;
+        data.bulletLifeTime = 1e9f;
+        data.bThroughWall = data.isThroughChar = true;
+        data.follow = {true, false, 0, 1e9f};
+        group->SetGroupData(data, {});
+        group->StartMove();
+    }
+}
+
+// A frame at 30 a second. The enemies walk to and fro, so that the fight stays where it is.
+void Frame(platform::Engine& engine, int number) {
+    if (number % 60 == 0) {
+        float way = number % 120 == 0 ? 1.0f : -1.0f;
+        float angle = 0;
+        for (auto& enemy : EnemyManager::Instance().GetAliveEnemyList()) {
+            enemy->MoveInDirection({way * std::sin(angle), 0, way * std::cos(angle)});
+            angle += 1;
+        }
+    }
+    EnemyManager::Instance().DoUpdate();
+    EnemyManager::Instance().DoFixedUpdate();
+    engine.Frame(1 / 30.0f);
+}
+
+void FullFight(benchmark::State& state) {
+    platform::Engine engine;
+    AssetBundleLoader::AnswerAssets();
+    platform::random::Seed(1);
+    AddSurroundings();
+    AddEnemies(40);
+    AddBullets(state.range(0));
+    int number = 0;
+    while (number < 120) Frame(engine, number++); // until pools and lists have their size
+    int64_t before = allocations;
+    for (auto _ : state) Frame(engine, number++);
+    state.counters["allocations"] = benchmark::Counter(static_cast<double>(allocations - before), benchmark::Counter::kAvgIterations);
+    EndAllSingletons();
+}
+BENCHMARK(FullFight)->ArgName("bullets")->Arg(0)->Arg(400)->Unit(benchmark::kMicrosecond);
+
+} // namespace
