@@ -1,36 +1,24 @@
 // A full fight without drawing: 400 bullets that fly, turn and leave trails among 1,000 trigger volumes and 40 walking
 // enemies with buffs and affixes. Nobody is hit, so that all bullets stay in flight.
 
-#include <atomic>
 #include <benchmark/benchmark.h>
 #include <cmath>
-#include <cstdlib>
 
 #include "app/asset_bundle_loader.h"
 #include "app/data/affix_config.h"
+#include "bench/allocations.h"
 #include "combat/affix.h"
 #include "combat/buff_factory.h"
 #include "combat/bullets/bullet_group.h"
 #include "combat/bullets/bullet_group_manager.h"
 #include "combat/property.h"
-#include "combat/skill.h"
 #include "enemies/enemy.h"
 #include "enemies/enemy_manager.h"
 #include "foundation/game_const.h"
-#include "foundation/fsm.h"
 #include "foundation/singleton.h"
 #include "platform/core/random.h"
 #include "platform/engine.h"
 #include "platform/physics/collider.h"
-
-static std::atomic<int64_t> allocations;
-void* operator new(size_t size) {
-    allocations.fetch_add(1, std::memory_order_relaxed);
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace {
 
@@ -135,9 +123,10 @@ void FullFight(benchmark::State& state) {
     AddBullets(state.range(0));
     int number = 0;
     while (number < 120) Frame(engine, number++); // until pools and lists have their size
-    int64_t before = allocations;
+    int64_t before = Allocations();
     for (auto _ : state) Frame(engine, number++);
-    state.counters["allocations"] = benchmark::Counter(static_cast<double>(allocations - before), benchmark::Counter::kAvgIterations);
+    auto taken = static_cast<double>(Allocations() - before);
+    state.counters["allocations"] = benchmark::Counter(taken, benchmark::Counter::kAvgIterations); // a frame
     EndAllSingletons();
 }
 BENCHMARK(FullFight)->ArgName("bullets")->Arg(0)->Arg(400)->Unit(benchmark::kMicrosecond);
