@@ -1,11 +1,16 @@
 #include "services/pack_ctrl.h"
 
+#include "app/audio_manager.h"
 #include "app/game_context.h"
+#include "combat/weapon_base.h"
+#include "combat/weapon_ctrl.h"
+#include "foundation/debugger.h"
 #include "net/net_proxy.h"
 #include "net/proto/pack_generated.h"
 #include "net/proto_read.h"
 #include "services/item_proto_converter.h"
 #include "services/package_mgr.h"
+#include "units/player.h"
 
 namespace Tessar {
 
@@ -25,6 +30,33 @@ std::shared_ptr<ItemVo> PackCtrl::UpdateItem(const Proto::ItemPo& itemPo) {
     auto item = ItemProtoConverter::ToItemVo(itemPo);
     PackageMgr::Instance().UpdatePackageItem(item);
     return item;
+}
+
+void PackCtrl::TosSwitchWeapon() {
+    flatbuffers::FlatBufferBuilder builder;
+    builder.Finish(Proto::CreateSwitchWeaponTos(builder));
+    GameContext::NetClient->SendMessage<Proto::SwitchWeaponTos>(builder, {this, &PackCtrl::TocSwitchWeapon});
+}
+
+void PackCtrl::TocSwitchWeapon(const Network::ProtoWrapper& wrapper) {
+    auto& answer = wrapper.As<Proto::SwitchWeaponToc>();
+    if (answer.result() != Proto::SwitchWeaponResultPo::Success)
+        return utils::Debugger::LogError("切换武器同步失败：{0}", Proto::EnumNameSwitchWeaponResultPo(answer.result()));
+    auto hero = GameContext::hero;
+    if (!hero) return;
+    if (auto clips = AudioManager::Instance().GetAudioCfg<AudioConfigPlayer>(AudioType::PlayerCfg))
+        AudioManager::Instance().PlaySE(clips->SwitchWeaponClip, false);
+
+    auto& weapons = *hero->WeaponCtrl;
+    std::vector<std::pair<int, platform::Ref<WeaponBase>>> moved; // by the slot that each comes into
+    for (auto* move : Each(answer.updateWeapons())) {
+        int from = move->srcCellId();
+        if (!weapons.HasWeapon(from)) continue;
+        moved.emplace_back(move->targetCellId(), weapons.GetWeaponList()[from]);
+        weapons.UninstallWeapon(from, false);
+    }
+    for (auto& [slot, weapon] : moved) weapons.InstallWeapon(slot, weapon);
+    hero->TriggerSkill(TriggerSkillType::SwitchWeaponPost, {platform::Ref<Unit>(hero)});
 }
 
 } // namespace Tessar

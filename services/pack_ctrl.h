@@ -22,6 +22,9 @@ public:
     void TocUpdatePack(const Network::ProtoWrapper& wrapper);
     void UpdatePack(const Proto::PackPo& packPo);                // other cells stay as they are
     std::shared_ptr<ItemVo> UpdateItem(const Proto::ItemPo& itemPo); // into its cell
+
+    void TosSwitchWeapon(); // the weapons in hand and on the back change places when the answer comes
+    void TocSwitchWeapon(const Network::ProtoWrapper& wrapper);
 };
 
 } // namespace Tessar

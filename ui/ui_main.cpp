@@ -5,6 +5,7 @@
 #include <fmt/format.h>
 
 #include "app/data/affix_config.h"
+#include "app/data/carrier_co.h"
 #include "app/game_context.h"
 #include "app/transition_helper.h"
 #include "combat/char_skill.h"
@@ -21,6 +22,8 @@
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
 #include "services/setting_vo.h"
+#include "units/carrier.h"
+#include "units/player.h"
 
 namespace Tessar {
 
@@ -105,6 +108,8 @@ void UIMain::SetCarrier(int health, int maxHealth) { Fill(carrayInfo, health, ma
 void UIMain::SetCarrierState(bool flag) {
     for (auto* bar : {&healthInfo, &shildInfo, &energyInfo}) ShowBar(*bar, !flag);
     ShowBar(carrayInfo, flag);
+    if (auto vehicle = GameContext::hero ? GameContext::hero->PlayerCarrier : nullptr)
+        SetCarrier(vehicle->CarrierDate.CurHp, vehicle->CarrierDate.OriginCfg->carrierHp);
 }
 
 void UIMain::SetShildColor(const platform::Color& color) {

@@ -447,6 +447,7 @@ void Carrier::OnExit(bool destroyCarrier) {
         main->SetPackBtnState(true);
         main->SetCarrierState(false);
     }
+    Owner->WeaponCtrl->UpdateSwitchBtnState(); // the button left the vehicle; now it is for weapons again
 }
 
 void Carrier::OnClear() {

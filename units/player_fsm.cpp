@@ -12,6 +12,7 @@
 #include "combat/weapon_ctrl.h"
 #include "platform/animation/animator.h"
 #include "platform/core/time.h"
+#include "services/pack_ctrl.h"
 #include "ui/ui.h"
 #include "units/carrier.h"
 #include "units/model_render_ctrl.h"
@@ -169,6 +170,7 @@ public:
     void OnEnter() override {
         State::OnEnter();
         Owner->FSM->SetTrigger(PlayerFSMParam::Idle, true);
+        PackCtrl::Instance().TosSwitchWeapon();
     }
 };
 

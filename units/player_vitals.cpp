@@ -3,9 +3,14 @@
 #include <algorithm>
 
 #include "app/audio_manager.h"
+#include "app/data/difficulty_helper.h"
 #include "app/data/player_config.h"
 #include "app/game.h"
 #include "app/game_context.h"
+#include "app/scene_ctrl.h"
+#include "app/scene_main.h"
+#include "app/transition_helper.h"
+#include "city/city_area_block_manager.h"
 #include "combat/affix_helper.h"
 #include "combat/buff.h"
 #include "combat/buff_factory.h"
@@ -14,14 +19,20 @@
 #include "combat/weapon_base.h"
 #include "combat/weapon_ctrl.h"
 #include "dungeon/dungeon.h"
+#include "dungeon/room_manager.h"
 #include "foundation/fsm.h"
 #include "foundation/game_const.h"
 #include "foundation/math_utils.h"
 #include "foundation/shader_util.h"
+#include "guide/boss_scene.h"
+#include "guide/boss_train_vo.h"
+#include "net/proto/records_generated.h"
 #include "platform/core/time.h"
 #include "platform/particles/particle_system.h"
 #include "platform/render/material.h"
+#include "services/analytics_sdk.h"
 #include "ui/ui.h"
+#include "ui/ui_dialog.h"
 #include "ui/ui_hud.h"
 #include "ui/ui_main.h"
 #include "units/carrier.h"
@@ -250,9 +261,49 @@ void Player::UpdateSuperShield() {
 
 // ---- death
 
+bool Player::RunIsOver() const {
+    if (auto& dungeon = SceneMain::Instance().Dungeon; dungeon && dungeon->Difficulty() >= 1) {
+        int more = Battle::Affix::AffixHelper::GetFeatureIntValue(Dungeon::CurrentAffixes(), AffixFeatureType::ReliveTimesChange);
+        if (dungeon->reliveTimes >= GameContext::game->config.ReliveCount + more) return true;
+    }
+    constexpr int BossTrainRelives = 2;
+    return GameContext::curScene == SceneType::BossTrain && GameContext::bossTrainData &&
+           GameContext::bossTrainData->reliveTimes >= BossTrainRelives;
+}
+
+void Player::TellAnalyticsOfDeath() const {
+    int difficulty = DifficultyHelper::GetCurCityDifficulty();
+    if (difficulty <= 0) return;
+    AnalyticsSdk::DieInDiff(difficulty);
+
+    int bossId = 0;
+    if (GameContext::curScene == SceneType::Boss) {
+        if (auto& scene = SceneMain::Instance().BossScene) bossId = scene->BossId;
+    } else if (GameContext::curScene == SceneType::City) {
+        auto area = OpenCity::CityAreaBlockManager::Instance().BattleCtrl.CurBattleArea;
+        if (auto boss = platform::RefCast<OpenCity::CityMiddleBossBattleGrid>(area)) bossId = boss->BossId;
+    } else if (GameContext::curScene == SceneType::Copy) {
+        auto& dungeon = SceneMain::Instance().Dungeon;
+        auto room = platform::RefCast<BossRoom>(RoomManager::Instance().curRoom);
+        if (dungeon && dungeon->IsInCity() && room) bossId = room->BossId;
+    }
+    if (bossId != 0) AnalyticsSdk::KillByBoss(difficulty, bossId);
+}
+
 void Player::DeathEnd() {
     platform::time::SetScale(0); // the game waits for the player's choice
-    UI::Open(UI::RELIVE);
+    TellAnalyticsOfDeath();
+    if (!RunIsOver()) {
+        UI::Open(UI::RELIVE);
+        return;
+    }
+    Ref<Player> self = this;
+    UIDialog::Show("您已死亡，准备回基地。", [self] {
+        SceneCtrl::Instance().TosChangeScene(Proto::SceneTypePo::Hall);
+        platform::time::SetScale(1);
+        if (self) self->FSM->SetTrigger(PlayerFSMParam::Relive, true);
+        TransitionHelper::ToHall();
+    });
 }
 
 } // namespace Tessar

@@ -1,4 +1,8 @@
+#include <set>
+
 #include "app/data/carrier_co.h"
+#include "combat/bullets/bullet_group.h"
+#include "combat/bullets/bullet_group_manager.h"
 #include "tests/units/in_the_hall.h"
 #include "ui/ui.h"
 #include "ui/ui_main.h"
@@ -42,6 +46,22 @@ TEST_F(CarrierTest, TheHeroBoardsDrivesAndLeavesIt) {
     EXPECT_EQ(Stats().atk, atk);
     EXPECT_TRUE(Vehicles().Find(Tank, 0));
     EXPECT_TRUE(hero->UnitModel->activeInHierarchy());
+}
+
+TEST_F(CarrierTest, ShootsAsLongAsTheButtonIsHeld) {
+    hero->transform()->SetPosition({0, 0, 0});
+    Vehicles().EquipCarrier(Tank, -1);
+    std::set<uint64_t> groups;
+    Key(KeySpace, true);
+    for (int i = 0; i < 60; ++i) {
+        Frame();
+        for (auto& group : BulletGroupManager::Instance().GetTmpBulletGroups())
+            if (group && group->IsActive) groups.insert(group->bulletAttackId);
+    }
+    EXPECT_EQ(groups.size(), 3u); // one each 0.8 seconds
+    Key(KeySpace, false);
+    Seconds(1);
+    EXPECT_TRUE(Is(PlayerState::IDLE));
 }
 
 TEST_F(CarrierTest, ABrokenOneThrowsHimOutAndIsGone) {
