@@ -68,6 +68,6 @@ void Debugger::LogException(std::string_view str, const std::exception& e) {
     Collect(" [Exception] ", text);
 }
 
-std::string Debugger::GetNowTitle() { return "[" + LocalTimeOfDay() + "] "; }
+std::string Debugger::GetNowTitle() { return fmt::format("[{}] ", LocalTimeOfDay()); }
 
 } // namespace Tessar::utils
