@@ -1,7 +1,14 @@
 #include "services/analytics_sdk.h"
 
+#include "app/data/affix_config.h"
 #include "app/game_context.h"
+#include "app/scene_main.h"
+#include "combat/property.h"
+#include "combat/weapon_base.h"
+#include "combat/weapon_ctrl.h"
+#include "dungeon/dungeon.h"
 #include "foundation/debugger.h"
+#include "units/player.h"
 
 namespace Tessar {
 
@@ -14,6 +21,16 @@ std::string Text(int number) { return std::to_string(number); }
 
 // Counts beyond what is told apart are all one.
 int UpTo(int highest, int number) { return number >= 0 && number <= highest ? number : 0; }
+
+// And where in the dungeon it happened, if in one.
+Attributes WithRun(Attributes attributes) {
+    if (auto& run = SceneMain::Instance().Dungeon) {
+        std::string difficulty = Text(run->Difficulty());
+        attributes.emplace_back("difficulty", difficulty);
+        attributes.emplace_back("level", difficulty + "_" + Text(run->CurrentLayerIndex + 1));
+    }
+    return attributes;
+}
 
 } // namespace
 
@@ -93,6 +110,38 @@ void AnalyticsSdk::KillByBoss(int diff, int bossId) {
 }
 void AnalyticsSdk::EnterNewCity(int cityId) { SendOfUser("enter_new_city", {{"city_id", Text(cityId)}}); }
 
+void AnalyticsSdk::PlayerDead() {
+    Attributes attributes = WithRun({});
+    if (auto& run = SceneMain::Instance().Dungeon) attributes.emplace_back("reliveTimes", Text(run->reliveTimes));
+    Send("player_dead", attributes);
+}
+void AnalyticsSdk::MonsterDead(int monsterId) { Send("monster_dead", WithRun({{"monsterId", Text(monsterId)}})); }
+void AnalyticsSdk::RoleSkill() { Send("role_skill", WithRun({})); }
+void AnalyticsSdk::SwitchWeapon(int weaponId, int oldWeaponId) {
+    Send("switch_weapon", WithRun({{"weaponId", Text(weaponId)}, {"oldWeaponId", Text(oldWeaponId)}}));
+}
+void AnalyticsSdk::CompleteLevel() {
+    Attributes left;
+    if (GameContext::hero && GameContext::hero->propertyMgr) {
+        auto& property = GameContext::hero->propertyMgr->UnitProperty;
+        left = {{"left_hp", Text(property.hp)}, {"left_ep", Text(property.ep)}};
+    }
+    Send("complete_level", WithRun(left));
+}
+
+void AnalyticsSdk::GiveUpPart(const std::string& partSelect) {
+    int count = 0;
+    std::string ids;
+    auto* weapons = GameContext::hero ? GameContext::hero->WeaponCtrl.get() : nullptr;
+    if (weapons && !weapons->GetWeaponList().empty())
+        if (auto& weapon = weapons->GetWeaponList()[WeaponCtrl::MainWeaponIndex])
+            for (auto& part : weapon->InLayParts) {
+                if (!part || !part->CfgData) continue;
+                ++count;
+                ids += Text(part->CfgData->id) + "_";
+            }
+    Send("giveup_part", {{"curPartsCount", Text(count)}, {"curParts", ids}, {"selectParts", partSelect}});
+}
 void AnalyticsSdk::GetWeapon(int weaponId) { Send("get_weapon", {{"weaponId", Text(weaponId)}}); }
 void AnalyticsSdk::EquipWeapon(int weaponId) { Send("equip_weapon", {{"weaponId", Text(weaponId)}}); }
 void AnalyticsSdk::InstallPart(int partId) { Send("install_part", {{"partId", Text(partId)}}); }

@@ -48,11 +48,19 @@ struct AnalyticsSdk {
     static void KillByBoss(int diff, int bossId);
     static void EnterNewCity(int cityId);
 
-    // Without it.
+    // Without it, but with what is known of the dungeon run.
+    static void PlayerDead();
+    static void MonsterDead(int monsterId);
+    static void RoleSkill();
+    static void SwitchWeapon(int weaponId, int oldWeaponId);
+    static void CompleteLevel();
+
+    // With neither.
     static void GetWeapon(int weaponId);
     static void EquipWeapon(int weaponId);
     static void InstallPart(int partId);
     static void ReplacePart(int partId, int oldPartId);
+    static void GiveUpPart(const std::string& partSelect);
     static void StallBuy(int itemId);
 
 private:

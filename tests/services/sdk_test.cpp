@@ -1,9 +1,12 @@
 #include <gmock/gmock.h>
 
 #include "app/game_context.h"
+#include "app/scene_main.h"
+#include "dungeon/dungeon.h"
 #include "foundation/singleton.h"
 #include "services/analytics_sdk.h"
 #include "services/crash_report_sdk.h"
+#include "services/dungeon_vo.h"
 #include "services/reward_ad_sdk.h"
 #include "services/sdk_manager.h"
 #include "tests/support/log_capture.h"
@@ -83,6 +86,17 @@ TEST_F(SdkTest, EventsHaveTheirNamesAndAttributes) {
                                    "enter_city_0", "kill_boss_in_city_2"));
     EXPECT_THAT(counter->events[0].second, IsEmpty());
     EXPECT_THAT(counter->events[6].second, ElementsAre(Pair("user_id", "7"), Pair("boss_id", "7301")));
+
+    counter->events.clear();
+    AnalyticsSdk::MonsterDead(1001);
+    SceneMain::Instance().Dungeon = platform::Make<Dungeon>();
+    SceneMain::Instance().Dungeon->Data = std::make_shared<Model::DungeonVo>();
+    SceneMain::Instance().Dungeon->Data->difficulty = 3;
+    SceneMain::Instance().Dungeon->CurrentLayerIndex = 1;
+    AnalyticsSdk::MonsterDead(1001);
+    EXPECT_THAT(counter->events[0].second, ElementsAre(Pair("monsterId", "1001")));
+    EXPECT_THAT(counter->events[1].second, ElementsAre(Pair("monsterId", "1001"), Pair("difficulty", "3"), Pair("level", "3_2")));
+
     AnalyticsSdk::eventCustom("broken", true);
     EXPECT_TRUE(log.HasError("no line"));
 }
