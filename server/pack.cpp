@@ -10,7 +10,7 @@ using namespace Proto;
 namespace {
 
 constexpr int64_t Day = 24 * 60 * 60 * 1000;
-constexpr int FirstFreeEquipCell = 1, LastFreeEquipCell = 3; // where a weapon found in a run goes by itself
+constexpr int LastFreeEquipCell = 3; // a weapon found in a run goes by itself into the first free cell up to this one
 
 // Takes some pieces away. Gives the number left, or nothing when there is no such item.
 std::optional<int> Remove(Player& player, int oid, int count) {
@@ -43,7 +43,7 @@ GetItemTocT Answer(Player& player, const GetItemTosT& tos) {
     if (item->key && tos.item->key) item->key->affixId = tos.item->key->affixId;
     if (item->weapon && tos.item->weapon) item->weapon->affixIds = tos.item->weapon->affixIds;
     if (item->weapon)
-        for (int cell = FirstFreeEquipCell; cell <= LastFreeEquipCell; ++cell) {
+        for (int cell = 0; cell <= LastFreeEquipCell; ++cell) {
             if (Player::At(player.Carried(), cell)) continue;
             item->cellId = cell;
             toc.item = Copy(item);

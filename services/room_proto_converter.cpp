@@ -97,7 +97,7 @@ bool IsReadable(const Proto::DungeonPo& dungeonPo) {
     if (!dungeonPo.curLayer()) return false;
     Each rooms(dungeonPo.curLayer()->rooms());
     int room = dungeonPo.curLayer()->curRoomIndex();
-    return room >= 0 && room <= std::max<int>(rooms.size() - 1, 0) &&
+    return room >= 0 && room < static_cast<int>(rooms.size()) &&
            std::all_of(rooms.begin(), rooms.end(), [](auto* room) { return room->roomPt() && room->doorPt(); });
 }
 

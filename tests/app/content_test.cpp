@@ -137,6 +137,8 @@ TEST_F(ContentTest, ItemsLeadToWhatTheyAre) {
         if (!item->prefab.empty()) NeedFile(at("prefab"), "Prefabs/" + item->prefab);
         if (item->nextLvId > 0 && item->gType != Charge) NeedItem(at("nextLvId"), item->nextLvId);
         if (item->gType == Part) NeedConfig(at("id"), "Part", item->id);
+        if (item->gType == Part && item->numMax != 1) Problem(at("numMax"), "each part grows by itself, so parts can't stack");
+        if (item->gType == Charge && item->changePrice <= 0) Problem(at("changePrice"), "it costs nothing");
         if (item->gType == Drug && item->id != 3006 && item->id != 3007) NeedRow(at("id"), "Drug", data.GetDrug(item->id), item->id);
         if (item->gType == Key) NeedRow(at("id"), "Key", data.GetKey(item->id), item->id);
         if (item->gType == Gift) NeedRow(at("id"), "Gift", data.GetGift(item->id), item->id);

@@ -522,6 +522,10 @@ TEST_F(RulesTest, TheTutorialEndsWithAFreshStart) {
     EXPECT_EQ(Answer(novice, step).noviceStep, 3);
     Answer(novice, CleanWeaponPackTosT{});
     EXPECT_THAT(novice.Carried(), IsEmpty());
+    GetItemTosT found;
+    found.item = std::make_unique<ItemPoT>();
+    found.item->itemId = Gun;
+    EXPECT_EQ(Answer(novice, found).item->cellId, 0) << "the first weapon comes into the hand";
     auto skipped = Answer(novice, SkipAllNoviceStepTosT{});
     EXPECT_EQ(skipped.weapons.size(), 1u);
     EXPECT_EQ(skipped.guide->guideList.at(0)->value, "True");

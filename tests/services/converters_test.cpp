@@ -233,8 +233,9 @@ TEST_F(ConverterTest, ADamagedRunIsRefusedAndChangesNothing) {
     EXPECT_FALSE(RoomProtoConverter::ToDungeonVo(*damaged([](auto& po) { po.curLayer = nullptr; }), run));
     EXPECT_FALSE(RoomProtoConverter::ToDungeonVo(*damaged([](auto& po) { po.curLayer->rooms[0]->doorPt = nullptr; }), run));
     EXPECT_FALSE(RoomProtoConverter::ToDungeonVo(*damaged([](auto& po) { po.curLayer->curRoomIndex = 1; }), run));
+    EXPECT_FALSE(RoomProtoConverter::ToDungeonVo(*damaged([](auto& po) { po.curLayer->rooms.clear(); }), run));
     EXPECT_EQ(run.difficulty, 0);
-    EXPECT_EQ(log.errors.size(), 3u);
+    EXPECT_EQ(log.errors.size(), 4u);
     EXPECT_TRUE(RoomProtoConverter::ToDungeonVo(*damaged([](auto&) {}), run));
 }
 
