@@ -153,7 +153,12 @@ TEST_F(ContentTest, ItemsLeadToWhatTheyAre) {
             for (int id : *ids) NeedConfig(At("Weapon", weapon->id, "affixes"), "Affix", id);
     }
     for (auto& drug : data.GetDrug()) NeedItem(At("Drug", drug->id, "id"), drug->id);
-    for (auto& gift : data.GetGift()) for (int id : gift->itemArray) NeedItem(At("Gift", gift->id, "itemArray"), id);
+    for (auto& gift : data.GetGift())
+        for (int id : gift->itemArray) {
+            std::string place = At("Gift", gift->id, "itemArray");
+            NeedItem(place, id);
+            if (auto item = data.GetItem(id); item && item->gType == Drug) Problem(place, "drugs work at once, so a gift wastes them");
+        }
     for (auto& key : data.GetKey()) for (int id : key->relateAffix) NeedConfig(At("Key", key->id, "relateAffix"), "Affix", id);
     for (int id : {1, 2, 3, 4, 2001, 2049, 3003, 3006, 3007, 41052, 47021}) NeedItem("items that code names", id);
 }
