@@ -5,7 +5,7 @@
 #include "platform/core/time.h"
 #include "platform/input/input.h"
 #include "platform/physics/contacts.h"
-#include "platform/physics/breakable.h"
+#include "platform/physics/fractured_object.h"
 #include "platform/render/billboards.h"
 
 using namespace platform;
@@ -49,7 +49,10 @@ void ShootTest::OnCollisionEnter(const Collision& collision) {
         if (other->tag() != "Breakable") continue;
         auto body = other->GetComponent<RigidBody>();
         if (!isLineForce && body) body->AddImpulseAt(point.normal * static_cast<float>(force), point.position);
-        for (auto& breakable : other->GetComponents<Breakable>()) breakable->Shatter(point.position);
+        auto pieces = FracturedObject::Of(*other);
+        if (!pieces) continue;
+        FracturedObject::HideWhole(*other);
+        pieces->Explode(point.position, static_cast<float>(force));
     }
     gameObject()->Destroy();
 }

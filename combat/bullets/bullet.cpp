@@ -20,7 +20,10 @@
 #include "foundation/game_const.h"
 #include "platform/animation/animator.h"
 #include "platform/assets/template.h"
+#include "platform/core/random.h"
+#include "platform/physics/fractured_object.h"
 #include "platform/physics/physics.h"
+#include "platform/physics/rigid_body.h"
 #include "platform/render/renderer.h"
 #include "platform/scene/layers.h"
 #include "units/player.h"
@@ -148,6 +151,30 @@ void Bullet::BounceFrom(Vector3 point) {
     data.isPlayerBullet = true;
 }
 
+void Bullet::CheckAttackBreakable(SceneObject& other) {
+    platform::FracturedObject::HideWhole(other);
+    auto pieces = platform::FracturedObject::Of(other);
+    if (!pieces) return;
+    pieces->gameObject()->SetActive(true);
+    platform::physics::Filter chunks{platform::layers::Set({GameLayer::Default})};
+    auto hit = platform::physics::Raycast(prePosition, transform()->forward(), 10, chunks);
+    // Theirs, as the bullet may be switched off at any time.
+    pieces->StartRoutine(Fractured(pieces, hit ? hit->point : other.place().position(), 10, 2));
+}
+
+platform::Routine Bullet::Fractured(Ref<platform::FracturedObject> fracturedObj, Vector3 position, float force, float stopTime) {
+    co_await platform::NextFrame{};
+    fracturedObj->Explode(position, force);
+    co_await platform::Seconds{stopTime};
+    fracturedObj->Freeze();
+    std::vector<Ref<SceneObject>> leaving;
+    for (auto& chunk : fracturedObj->Chunks())
+        if (platform::random::Value() > 0.2f) leaving.push_back(chunk->gameObject());
+    co_await platform::Seconds{1};
+    for (auto& chunk : leaving)
+        if (chunk) chunk->Destroy();
+}
+
 Battle::Damage Bullet::MakeDamage() const {
     Battle::Damage damage;
     damage.SetProp(data.damageProperty).UpdateCrit().SetSource(owner->source);
@@ -178,15 +205,14 @@ bool OutsideBattleArea(Vector3 position) {
     if (GameContext::curScene != SceneType::City || !CityAreaBlockManager::Exists()) return false;
     auto area = CityAreaBlockManager::Instance().BattleCtrl.CurBattleArea;
     if (!area || !area->battleGridObj) return false;
-    constexpr float Cell = 7, TwoCells = 14; // half sizes
-    float x = Cell, z = Cell;
-    auto normal = platform::RefCast<NormalCityBattleGrid>(area);
-    if (area->battleGridType == BattleGridType::BossBattleGrid) {
-        x = z = TwoCells;
-    } else if (normal && normal->rangeBattleGrids.size() > 1) {
-        auto& cells = normal->rangeBattleGrids;
-        bool alongX = cells[0]->pt.y == cells[1]->pt.y;
-        (alongX ? x : z) = TwoCells;
+    constexpr float OneCell = 7, TwoCells = 14; // half sizes
+    float x = OneCell, z = OneCell;
+    if (area->battleGridType == BattleGridType::BossBattleGrid) x = z = TwoCells;
+    if (auto normal = platform::RefCast<NormalCityBattleGrid>(area)) {
+        for (auto& cell : normal->rangeBattleGrids) {
+            if (cell->pt.x != normal->rangeBattleGrids[0]->pt.x) x = TwoCells;
+            if (cell->pt.y != normal->rangeBattleGrids[0]->pt.y) z = TwoCells;
+        }
     }
     auto offset = area->battleGridObj->transform()->position() - position;
     return std::abs(offset.x) > x || std::abs(offset.z) > z;

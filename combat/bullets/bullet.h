@@ -4,6 +4,7 @@
 
 namespace platform {
 class Animator;
+class FracturedObject;
 class TrailRenderer;
 }
 
@@ -36,6 +37,12 @@ public:
     void SetDeathCurve(platform::Ref<BulletCurveBase> curve) { deathCurve = curve; }
     // Turns it away from a point, level, and against enemies.
     void BounceFrom(platform::Vector3 point);
+
+    // Bursts a prop that is prepared for it, where the bullet strikes it. Ordinary props break by themselves.
+    void CheckAttackBreakable(platform::SceneObject& other);
+    // The pieces fly for `stopTime` seconds, then lie still, and most of them go.
+    static platform::Routine Fractured(platform::Ref<platform::FracturedObject> fracturedObj, platform::Vector3 position,
+                                       float force, float stopTime);
 
     void OnCreate() override;
     void OnLateFrame() override;

@@ -15,7 +15,7 @@ public:
     uint32_t guid = 0;                         // new with each InitBulletCurve
     float firePosOff = 0;                      // bullets appear so far ahead of the muzzle
     bool shootOnce = false;                    // the emitter's object goes after one shot
-    float damageRate = 0;
+    float damageRate = 0;                      // configured, but nothing asks for it
     int bossCurveId = 0;                       // if above 0, the firing sound itself
     Tessar::BulletSE bulletSE = {};            // else it is chosen by family
     int bulletSEIndex = -1;                    // and place therein; -1 is silent

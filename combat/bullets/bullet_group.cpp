@@ -70,7 +70,8 @@ void BulletGroup::InitDeathObjects(Bullet& bullet) {
     auto curve = MakeCurve(bulletGroupData_.deathBulletCurveId, bullet, 0);
     if (!curve) return;
     curve->source = source;
-    curve->InitBulletCurve(bullet.transform(), bullet.transform(), bulletGroupData_.isPlayerBullet, -0.5f, true);
+    // Its own place: later salvos must not leave from a bullet that is back in its pool.
+    curve->InitBulletCurve(curve->transform(), curve->transform(), bulletGroupData_.isPlayerBullet, -0.5f, true);
     bullet.deathCurve = curve;
 }
 

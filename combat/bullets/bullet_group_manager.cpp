@@ -7,6 +7,7 @@
 #include "combat/bullets/bullet.h"
 #include "foundation/debugger.h"
 #include "platform/assets/template.h"
+#include "platform/core/log.h"
 
 namespace Tessar {
 
@@ -55,7 +56,8 @@ void BulletGroupManager::OnPhysicsStep() {
         for (auto& group : pool)
             if (group && group->IsActive) _tmpBulletGroups.push_back(group);
     for (size_t i = 0; i < _tmpBulletGroups.size(); ++i)
-        if (auto group = _tmpBulletGroups[i]; group && group->IsActive) group->DoFixedUpdate();
+        if (auto group = _tmpBulletGroups[i]; group && group->IsActive)
+            platform::Guarded("bullet group", [&] { group->DoFixedUpdate(); });
 }
 
 // Some hang at their shooter, who may outlive the scene.

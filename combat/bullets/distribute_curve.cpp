@@ -68,7 +68,7 @@ void DistributeCurve::CreateBullet() {
         StartRoutine(SpwanBullet());
         return;
     }
-    for (int i = 0; i < curveProperty.bulletNum; ++i) SpwanBulletSync(i);
+    for (size_t i = 0; i < _bornTrans.size(); ++i) SpwanBulletSync(i);
     if (shootOnce) gameObject()->Destroy();
 }
 
@@ -93,16 +93,16 @@ void DistributeCurve::ChoosePoints(Points candidates) {
 }
 
 platform::Routine DistributeCurve::SpwanBullet() {
-    for (int i = 0; i < curveProperty.bulletNum; ++i) {
+    for (size_t i = 0; i < _bornTrans.size(); ++i) { // another shot may change them meanwhile
         SpwanBulletSync(i);
         co_await platform::Seconds{curveProperty.bulletInterval};
     }
     if (shootOnce) gameObject()->Destroy();
 }
 
-void DistributeCurve::SpwanBulletSync(int index) {
+void DistributeCurve::SpwanBulletSync(size_t index) {
     PlayFireSound();
-    auto point = _bornTrans[static_cast<size_t>(index)];
+    auto point = _bornTrans[index];
     if (!point) return; // its room is gone
     auto group = BulletGroupManager::Instance().SpwanBulletGroup(bulletCurveData_.bulletGroupId);
     if (!group) return;

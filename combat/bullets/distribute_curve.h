@@ -26,7 +26,7 @@ public:
 
 private:
     platform::Routine SpwanBullet();
-    void SpwanBulletSync(int index);
+    void SpwanBulletSync(size_t index);
     void ChoosePoints(std::vector<platform::Ref<platform::Transform>> candidates);
 
     std::vector<platform::Ref<platform::Transform>> _bornTrans; // the chosen ones, in order

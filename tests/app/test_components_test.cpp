@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
 #include "app/test_components.h"
-#include "platform/physics/breakable.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/contacts.h"
+#include "platform/physics/fractured_object.h"
 #include "tests/support/log_capture.h"
 #include "tests/support/world.h"
 
@@ -11,12 +11,6 @@ namespace Tessar {
 namespace {
 
 using namespace platform;
-
-struct Vase : Component, Breakable {
-    Vector3 struck{0};
-    void Shatter(Vector3 point) override { struck = point; }
-    FIELDS_OF(Vase, Component)
-};
 
 TEST(TestComponents, AProjectileWaitsFliesAndShattersWhatIsBreakable) {
     World world;
@@ -30,18 +24,20 @@ TEST(TestComponents, AProjectileWaitsFliesAndShattersWhatIsBreakable) {
     EXPECT_NEAR(shot->transform()->position().x, 1, 1e-4);
 
     auto vase = SceneObject::Create("vase");
-    auto breakable = vase->AddComponent<Vase>();
+    auto pieces = SceneObject::Create("pieces", vase->transform());
+    pieces->AddComponent<FracturedObject>();
+    auto chunk = SceneObject::Create("chunk", pieces->transform())->AddComponent<RigidBody>();
+    chunk->SetKinematic(true);
     Collision hit{vase->AddComponent<BoxCollider>(), {{{1, 2, 3}, {0, 1, 0}}}};
     auto second = SceneObject::Instantiate(shot->gameObject())->GetComponent<ShootTest>();
     shot->OnCollisionEnter(hit);
-    EXPECT_EQ(breakable->struck, Vector3(0));
+    EXPECT_TRUE(chunk->isKinematic);
     EXPECT_TRUE(shot == nullptr);
     vase->SetTag("Breakable");
     second->OnCollisionEnter(hit);
-    EXPECT_EQ(breakable->struck, Vector3(1, 2, 3));
+    EXPECT_LT(chunk->Velocity().x, -1); // away from where it was struck
+    EXPECT_FALSE(vase->GetComponent<BoxCollider>()->Enabled());
 }
 
 } // namespace
 } // namespace Tessar
-
-RECORD(Tessar::Vase)

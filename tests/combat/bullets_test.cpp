@@ -6,6 +6,7 @@
 #include "app/audio_manager.h"
 #include "app/game.h"
 #include "app/game_context.h"
+#include "city/city_area_block_manager.h"
 #include "combat/buff_factory.h"
 #include "combat/bullets/bullet.h"
 #include "combat/bullets/bullet_curve.h"
@@ -24,6 +25,8 @@
 #include "foundation/singleton.h"
 #include "platform/assets/template.h"
 #include "platform/physics/collider.h"
+#include "platform/physics/fractured_object.h"
+#include "platform/physics/rigid_body.h"
 #include "tests/support/log_capture.h"
 #include "tests/support/world.h"
 #include "units/player.h"
@@ -39,7 +42,7 @@ using testing::FloatNear;
 using testing::IsEmpty;
 
 struct Dummy : Enemy {
-    Dummy() : Enemy(1) {}
+    explicit Dummy(int id) : Enemy(id) {}
     std::vector<int> hits; // total of each
     uint32_t attackId = 0;
     void TakeDamage(Battle::Damage& damage) override {
@@ -110,8 +113,8 @@ struct BulletsTest : testing::Test {
         Bind(gun, isPlayer);
         return gun;
     }
-    Ref<Dummy> AddEnemy(Vector3 position) {
-        auto enemy = platform::Make<Dummy>();
+    Ref<Dummy> AddEnemy(Vector3 position, int id = 1) {
+        auto enemy = platform::Make<Dummy>(id);
         auto body = SceneObject::Create("enemy");
         body->SetTag(GameTag::Enemy);
         body->SetLayer(GameLayer::Enemy);
@@ -219,6 +222,96 @@ TEST_F(BulletsTest, ADeathEmitterOfAnEarlierShotIsForgotten) {
     gun->CreateBullet();
     world.Frames(10);
     EXPECT_EQ(Flying(2).size(), 1u);
+}
+
+TEST_F(BulletsTest, AllSalvosOfADeathEmitterLeaveFromWhereItsBulletEnded) {
+    world.Write("Assets/Res/Prefabs/BulletCurve/BulletCurve_3.prefab", R"({"BulletCurve": {"bulletCurveData_": {
+        "bulletGroupId": 2, "bulletNum": 1, "bulletFireTimes": 2, "timesInterval": 0.1, "bulletGroupData": {"bulletLifeTime": 1}}}})");
+    auto gun = Gun(10, 0.2f);
+    gun->bulletCurveData_.bulletGroupData.deathBulletCurveId = "3";
+    gun->CreateBullet();
+    world.Frames(20);
+    auto left = Flying(2);
+    ASSERT_EQ(left.size(), 2u);
+    for (auto& group : left) EXPECT_NEAR(group->transform()->position().z, 1.5f, 0.21f);
+}
+
+TEST_F(BulletsTest, AGroupThatFailsDoesNotHoldUpTheOthers) {
+    auto gun = Gun(10, 1);
+    gun->CreateBullet();
+    gun->CreateBullet();
+    auto groups = Flying();
+    groups[0]->bulletList[0]->gameObject()->Destroy();
+    world.Frames(5);
+    EXPECT_GT(groups[1]->bulletList[0]->transform()->position().z, 0.5f);
+    EXPECT_FALSE(log.errors.empty());
+    log.errors.clear();
+}
+
+TEST_F(BulletsTest, EnemiesLeftBehindStayWithinTheCityCellsThatAreFoughtFor) {
+    using namespace OpenCity;
+    auto config = std::make_shared<EnemyConfig>();
+    config->callEnemyLimit = 1;
+    auto caller = AddEnemy({50, 0, 0}), called = AddEnemy({50, 0, 0}, 3005);
+    caller->enemyData_ = config;
+    std::vector<platform::Own<NormalCityBattleGrid>> cells;
+    for (Pt pt : {Pt{3, 3}, Pt{4, 3}, Pt{4, 4}, Pt{3, 4}}) {
+        cells.push_back(platform::Make<NormalCityBattleGrid>());
+        cells.back()->pt = pt;
+    }
+    cells[0]->battleGridObj = SceneObject::Create("area");
+    CityAreaBlockManager::Instance().BattleCtrl.CurBattleArea = cells[0].get();
+    GameContext::curScene = SceneType::City;
+    auto gun = Gun(0, 9, false);
+    gun->bulletCurveData_.bulletGroupData.deathEnemyId = 3005;
+    gun->CreateBullet();
+    auto bullet = Flying()[0]->bulletList[0];
+    bullet->owner->source = caller;
+    auto comes = [&](Vector3 position) {
+        called->bIsActive = false;
+        bullet->transform()->SetPosition(position);
+        bullet->CreateDeathCurve();
+        return called->bIsActive;
+    };
+    for (size_t count : {1u, 2u, 4u}) { // one, two side by side along x, a square
+        SCOPED_TRACE(count);
+        auto& together = cells[0]->rangeBattleGrids;
+        while (together.size() < count) together.emplace_back(cells[together.size()].get());
+        EXPECT_TRUE(comes({6, 0, 6}));
+        EXPECT_EQ(comes({12, 0, 0}), count >= 2);
+        EXPECT_EQ(comes({0, 0, 12}), count == 4);
+        EXPECT_FALSE(comes({15, 0, 0}));
+    }
+    GameContext::curScene = {};
+}
+
+TEST_F(BulletsTest, APreparedPropBurstsWhereItIsStruckAndMostOfItGoes) {
+    auto prop = SceneObject::Create("prop");
+    prop->transform()->SetPosition({0, 1, 4});
+    prop->AddComponent<platform::BoxCollider>();
+    auto pieces = SceneObject::Create("pieces", prop->transform());
+    pieces->AddComponent<platform::FracturedObject>();
+    for (int i = 0; i < 10; ++i) {
+        auto chunk = SceneObject::Create("chunk", pieces->transform());
+        chunk->transform()->SetLocalPosition({0, 0, 0.1f * static_cast<float>(i)});
+        chunk->AddComponent<platform::BoxCollider>()->SetSize(Vector3(0.05f));
+        chunk->AddComponent<platform::RigidBody>()->SetKinematic(true);
+    }
+    pieces->SetActive(false);
+
+    Gun(10, 0.1f)->CreateBullet();
+    Flying()[0]->bulletList[0]->CheckAttackBreakable(*prop);
+    auto last = pieces->transform()->GetChild(9);
+    EXPECT_FALSE(prop->GetComponent<platform::BoxCollider>()->Enabled());
+    world.Frames(50); // the bullet is long gone
+    EXPECT_GT(last->position().z, 10);
+    world.Frames(55);
+    auto rest = last->position();
+    world.Frames(20);
+    EXPECT_EQ(last->position(), rest);
+    EXPECT_EQ(pieces->transform()->ChildCount(), 10);
+    world.Frames(40);
+    EXPECT_LT(pieces->transform()->ChildCount(), 6);
 }
 
 TEST_F(BulletsTest, EnemyBulletsAreClearedWithinASectorOrTurnedBack) {
@@ -477,6 +570,12 @@ TEST_F(BulletsTest, ScatteredGroupsBeginNextToTheHeroAndTakeEachPlaceOnce) {
     ASSERT_EQ(places.size(), 4u);
     EXPECT_EQ(places[0], 8); // as near as 12, but later in the list
     EXPECT_THAT(places, testing::UnorderedElementsAre(0, 12, 8, -4));
+
+    rain->bulletCurveData_.bulletInterval = 0.1f;
+    rain->CreateBullet();
+    Bind(rain, false); // bound anew while it rains: nothing more is to fall
+    world.Frames(20);
+    EXPECT_EQ(Flying().size(), 5u);
     GameContext::hero = nullptr;
 }
 
