@@ -116,35 +116,31 @@ RefreshTrainingChallengeCountTocT Answer(Player& player, const RefreshTrainingCh
 
 PlayerDieTocT Answer(Player&, const PlayerDieTosT&) { return {}; }
 
-// In boss training the first revive costs gold, the second diamonds, and all later ones nothing. Elsewhere the player
-// chooses, and some of the choices are limited each day.
+// Free and gold revives are limited each day, diamond revives never.
 PlayerReliveTocT Answer(Player& player, const PlayerReliveTosT& tos) {
     PlayerReliveTocT toc;
     auto& info = player.Info();
-    ReliveTypePo type = tos.type;
-    bool inBossTrain = info.sceneType == SceneTypePo::BossTrain && type == ReliveTypePo::Free;
-    int* revives = inBossTrain ? &player.Game().bossTrain->reliveTimes : &Relives(player, type).count;
     int limit = INT_MAX;
-    if (inBossTrain) {
-        type = *revives == 0 ? ReliveTypePo::Gold : *revives == 1 ? ReliveTypePo::Diamond : ReliveTypePo::Free;
-    } else if (type == ReliveTypePo::Free) {
+    if (tos.type == ReliveTypePo::Free) {
         limit = player.tables.General(FreeRelives, 0);
-    } else if (type == ReliveTypePo::Gold) {
+    } else if (tos.type == ReliveTypePo::Gold) {
         limit = player.tables.General(GoldRelives, 0);
-    } else if (type != ReliveTypePo::Diamond) {
+    } else if (tos.type != ReliveTypePo::Diamond) {
         return Refuse(toc, PlayerReliveResultPo::UnknownType);
     }
-    if (*revives >= limit) return Refuse(toc, PlayerReliveResultPo::NoReliveTimes);
-    int gold = type == ReliveTypePo::Gold ? player.tables.General(GoldPrice, 0) : 0;
-    int diamond = type == ReliveTypePo::Diamond ? player.tables.General(DiamondPrice, 0) : 0;
+    int& revives = Relives(player, tos.type).count;
+    if (revives >= limit) return Refuse(toc, PlayerReliveResultPo::NoReliveTimes);
+    int gold = tos.type == ReliveTypePo::Gold ? player.tables.General(GoldPrice, 0) : 0;
+    int diamond = tos.type == ReliveTypePo::Diamond ? player.tables.General(DiamondPrice, 0) : 0;
     if (info.gold < gold) return Refuse(toc, PlayerReliveResultPo::NoEnoughGold);
     if (info.diamond < diamond) return Refuse(toc, PlayerReliveResultPo::NoEnoughDiamond);
     info.gold -= gold;
     info.diamond -= diamond;
-    ++*revives;
+    ++revives;
+    if (info.sceneType == SceneTypePo::BossTrain) ++player.Game().bossTrain->reliveTimes;
     toc.reliveInfo = std::make_unique<RelivePoT>();
     toc.reliveInfo->type = tos.type;
-    toc.reliveInfo->count = *revives;
+    toc.reliveInfo->count = revives;
     toc.leftGold = info.gold;
     toc.leftDiamond = info.diamond;
     return toc;

@@ -407,10 +407,9 @@ TEST_F(RulesTest, RevivesCostWhatTheyShould) {
     EXPECT_THAT(counts, ElementsAre(1, 0, 1, 1));
 
     player.Info().sceneType = SceneTypePo::BossTrain;
-    EXPECT_EQ(revive(ReliveTypePo::Free).result, PlayerReliveResultPo::NoEnoughGold);
-    player.Info().gold = 1000;
-    EXPECT_EQ(revive(ReliveTypePo::Free).leftGold, 0);
-    EXPECT_EQ(revive(ReliveTypePo::Free).result, PlayerReliveResultPo::NoEnoughDiamond);
+    player.Info().diamond = 50;
+    EXPECT_EQ(revive(ReliveTypePo::Diamond).leftDiamond, 0);
+    EXPECT_EQ(player.Game().bossTrain->reliveTimes, 1) << "a boss training run counts its revives, too";
 }
 
 TEST_F(RulesTest, BossTraining) {
