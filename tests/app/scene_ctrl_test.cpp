@@ -5,11 +5,11 @@
 #include "app/game_context.h"
 #include "net/net_proxy.h"
 #include "net/proto/dungeon_generated.h"
-#include "net/proto_helper.h"
 #include "services/common_award_vo.h"
 #include "services/package_mgr.h"
 #include "services/training_vo.h"
 #include "tests/support/log_capture.h"
+#include "tests/support/message.h"
 #include "tests/support/world.h"
 
 namespace Tessar {
@@ -19,12 +19,6 @@ struct SceneCtrlTest : testing::Test {
     SceneCtrlTest() { GameContext::training = std::make_shared<TrainingVo>(); }
     ~SceneCtrlTest() { GameContext::Reset(); }
 
-    template <class Toc> static Network::ProtoWrapper Message(const typename Toc::NativeTableType& answer) {
-        flatbuffers::FlatBufferBuilder builder;
-        builder.Finish(Toc::Pack(builder, &answer));
-        Network::Bytes bytes(builder.GetBufferPointer(), builder.GetBufferPointer() + builder.GetSize());
-        return Network::ProtoHelper::ToProtoToc(std::move(bytes), Proto::NumberOf<Toc>);
-    }
     void Complete(int difficulty, int star, bool awardGet, int awardGold) {
         Proto::CompleteTrainingTocT toc;
         toc.levelInfo = std::make_unique<Proto::TrainingLevelPoT>();

@@ -1,0 +1,193 @@
+#include "ui/ui_relive.h"
+
+#include <cstdlib>
+#include <utility>
+
+#include <fmt/format.h>
+
+#include "app/game.h"
+#include "app/game_context.h"
+#include "app/resource_manager.h"
+#include "app/scene_ctrl.h"
+#include "app/transition_helper.h"
+#include "city/city_area_block_manager.h"
+#include "foundation/fsm.h"
+#include "foundation/game_const.h"
+#include "foundation/player_prefs_util.h"
+#include "guide/boss_train_vo.h"
+#include "net/proto/common_generated.h"
+#include "net/proto/records_generated.h"
+#include "platform/core/time.h"
+#include "platform/ui/button.h"
+#include "platform/ui/text.h"
+#include "services/analytics_sdk.h"
+#include "services/battle_ctrl.h"
+#include "services/package_mgr.h"
+#include "ui/ui.h"
+#include "ui/ui_dialog.h"
+#include "ui/ui_main.h"
+#include "units/player.h"
+#include "units/player_state.h"
+
+namespace Tessar {
+
+using Proto::ReliveTypePo;
+
+namespace {
+
+int General(int id) {
+    auto row = DataLoader::Instance().GetGeneral(id);
+    return row ? std::atoi(row->value.c_str()) : 0;
+}
+
+bool HasServer() { return GameContext::game->config.networkMode; }
+
+} // namespace
+
+bool UIRelive::IsNoviceLevel() {
+    return GameContext::game->config.needGuide && PlayerPrefsUtil::GetInt(GamePlayerPrefs::GUIDESCENE) == 0;
+}
+
+void UIRelive::OnCreate() {
+    auto child = [this](const char* path) { return transform()->Find(path)->gameObject(); };
+    ReliveTipText = child("ReliveBackGround/ReliveTipText")->GetComponent<platform::Text>();
+    ReliveTipCountText = child("ReliveBackGround/ReliveTimesCount")->GetComponent<platform::Text>();
+    _connectedObj = child("ReliveBackGround/ConnectTip");
+    _shareBtn = child("ReliveBackGround/Btns/ShareRelive");
+    _goldBtn = child("ReliveBackGround/Btns/CoinRelive");
+    _diamondBtn = child("ReliveBackGround/Btns/DiamondRelive");
+    _closeBtn = child("ReliveBackGround/CloseBtn");
+    _tip = ReliveTipText->text;
+    freeReliveTime = General(1010);
+    goldReliveTime = General(1012);
+
+    auto wire = [](platform::Ref<platform::SceneObject> button, platform::Action action) {
+        button->GetComponent<platform::Button>()->AddListener(std::move(action));
+    };
+    wire(_shareBtn, {this, &UIRelive::OnFreeReliveClick});
+    wire(_goldBtn, {this, &UIRelive::OnGoldReliveClick});
+    wire(_diamondBtn, {this, &UIRelive::OnDiamondClick});
+    wire(_closeBtn, {this, &UIRelive::OnQuiteRelive});
+}
+
+void UIRelive::Open() {
+    UIBehaviour::Open();
+    _asked = false;
+    bool novice = IsNoviceLevel(), asksServer = !novice && HasServer();
+    ReliveTipText->text = novice ? "【镶嵌&升级组件】可以让你变得更强哦" : _tip;
+    _connectedObj->SetActive(asksServer);
+    _closeBtn->SetActive(!novice);
+    ReliveTipCountText->gameObject()->SetActive(false); // the counts come with the answer
+    if (!asksServer) return ShowLocalOffer();
+    for (auto& button : {_shareBtn, _goldBtn, _diamondBtn}) button->SetActive(false); // nor may they move under a finger
+    ShowPrices(General(1014), General(1015));
+    BattleCtrl::Instance().TosGetPlayerReliveInfo();
+}
+
+void UIRelive::ShowPrices(int gold, int diamond) {
+    auto show = [](platform::Ref<platform::SceneObject> button, int price) {
+        auto label = button->transform()->Find("RelivePrice")->gameObject();
+        label->GetComponent<platform::Text>()->text = std::to_string(price);
+    };
+    show(_goldBtn, gold);
+    show(_diamondBtn, diamond);
+}
+
+void UIRelive::FreshReliveBtnState(int free, int share, int gold, int diamond) {
+    freeTime = free;
+    shareTime = share;
+    goldTime = gold;
+    diamondTime = diamond;
+    _connectedObj->SetActive(false);
+    _closeBtn->SetActive(true);
+    _shareBtn->SetActive(freeTime < freeReliveTime);
+    _goldBtn->SetActive(goldTime < goldReliveTime);
+    _diamondBtn->SetActive(true);
+    ReliveTipCountText->gameObject()->SetActive(true);
+    ReliveTipCountText->text = freeTime < freeReliveTime ? fmt::format("免费复活剩余：{}次", freeReliveTime - freeTime)
+                                                         : "本日免费复活已经用完了";
+}
+
+// ---- by the server
+
+bool UIRelive::StartAsking() { return !std::exchange(_asked, true); }
+
+void UIRelive::OnFreeReliveClick() {
+    if (IsNoviceLevel() || !HasServer()) return OnRelive();
+    if (!StartAsking()) return;
+    BattleCtrl::Instance().TosPlayerRelive(ReliveTypePo::Free);
+    AnalyticsSdk::FreeRelive(freeTime + 1);
+}
+
+void UIRelive::OnGoldReliveClick() {
+    if (!HasServer()) return OnRelive();
+    if (!StartAsking()) return;
+    BattleCtrl::Instance().TosPlayerRelive(ReliveTypePo::Gold);
+    AnalyticsSdk::GoldRelive(goldTime + 1);
+}
+
+void UIRelive::OnDiamondClick() {
+    if (!HasServer()) return OnRelive();
+    if (!StartAsking()) return;
+    BattleCtrl::Instance().TosPlayerRelive(ReliveTypePo::Diamond);
+    AnalyticsSdk::DiamondRelive(diamondTime + 1);
+}
+
+void UIRelive::OnQuiteRelive() {
+    platform::time::SetScale(1);
+    if (auto hero = GameContext::hero) hero->FSM->SetTrigger(FSM::Player::PlayerFSMParam::Relive, true);
+    bool novice = IsNoviceLevel();
+    SceneCtrl::Instance().TosChangeScene(novice ? Proto::SceneTypePo::None : Proto::SceneTypePo::Hall);
+    if (novice) TransitionHelper::ToStart();
+    else TransitionHelper::ToHall();
+}
+
+// ---- paid here
+
+// In a boss training it depends on the revivals of the run, elsewhere on those in the city, if there is one.
+UIRelive::Price UIRelive::LocalPrice() {
+    constexpr Price Gold{.gold = 1000}, Diamonds{.diamond = 50};
+    if (IsNoviceLevel()) return {};
+    if (GameContext::curScene == SceneType::BossTrain) {
+        int times = GameContext::bossTrainData ? GameContext::bossTrainData->reliveTimes : 0;
+        return times == 0 ? Gold : times == 1 ? Diamonds : Price{};
+    }
+    auto city = OpenCity::CityAreaBlockManager::CurrentCity();
+    int times = city ? city->ReliveTimes : 0;
+    return times == 0 ? Price{} : times == 1 ? Gold : Diamonds;
+}
+
+// One button, for what the revival costs now.
+void UIRelive::ShowLocalOffer() {
+    auto price = LocalPrice();
+    ShowPrices(price.gold, price.diamond);
+    _shareBtn->SetActive(price.gold == 0 && price.diamond == 0);
+    _goldBtn->SetActive(price.gold > 0);
+    _diamondBtn->SetActive(price.diamond > 0);
+}
+
+void UIRelive::OnRelive() {
+    auto price = LocalPrice();
+    auto& pack = PackageMgr::Instance();
+    if (pack.gold < price.gold) return UIDialog::Show("金币不足");
+    if (pack.diamond < price.diamond) return UIDialog::Show("钻石不足");
+    bool inBossTrain = GameContext::curScene == SceneType::BossTrain;
+    if (inBossTrain && !IsNoviceLevel() && HasServer()) { // which takes the price
+        if (StartAsking()) BattleCtrl::Instance().TosPlayerRelive();
+        return;
+    }
+    if (!StartAsking()) return;
+    auto city = OpenCity::CityAreaBlockManager::CurrentCity();
+    if (city && !inBossTrain && !IsNoviceLevel()) ++city->ReliveTimes;
+    pack.gold -= price.gold;
+    pack.diamond -= price.diamond;
+    if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) {
+        main->UpdateGold(pack.gold);
+        main->UpdateDiamond(pack.diamond);
+    }
+    BattleCtrl::ReliveHero();
+}
+
+} // namespace Tessar
+
+RECORD(Tessar::UIRelive)
