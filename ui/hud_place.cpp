@@ -8,7 +8,8 @@ namespace Tessar {
 
 using platform::Vector2;
 
-std::optional<Vector2> PlaceOnScreen(platform::Ref<platform::Transform> area, platform::Vector3 world, const char* error) {
+std::optional<Vector2> PlaceOnScreen(platform::Ref<platform::Transform> area, platform::Vector3 world,
+                                     const char* error) {
     constexpr float Far = 100'000; // pixels
     auto camera = platform::Camera::Main();
     auto screen = camera ? camera->WorldToScreen(world) : platform::Vector3(0);

@@ -79,7 +79,7 @@ void UIRelive::Open() {
     _closeBtn->SetActive(!novice);
     ReliveTipCountText->gameObject()->SetActive(false); // the counts come with the answer
     if (!asksServer) return ShowLocalOffer();
-    for (auto& button : {_shareBtn, _goldBtn, _diamondBtn}) button->SetActive(false); // nor may they move under a finger
+    for (auto& button : {_shareBtn, _goldBtn, _diamondBtn}) button->SetActive(false); // none may move when tapped
     ShowPrices(General(1014), General(1015));
     BattleCtrl::Instance().TosGetPlayerReliveInfo();
 }

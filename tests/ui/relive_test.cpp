@@ -33,7 +33,9 @@ struct ReliveTest : InTheHall {
         return {panel->_shareBtn->activeSelf(), panel->_goldBtn->activeSelf(), panel->_diamondBtn->activeSelf(),
                 panel->_closeBtn->activeSelf()};
     }
-    static void Click(platform::Ref<platform::SceneObject> button) { button->GetComponent<platform::Button>()->Click(); }
+    static void Click(platform::Ref<platform::SceneObject> button) {
+        button->GetComponent<platform::Button>()->Click();
+    }
     void ExpectAlive() {
         Seconds(1);
         EXPECT_TRUE(Is(PlayerState::IDLE));
