@@ -14,6 +14,11 @@ using namespace physics;
 namespace {
 std::vector<CharacterController*> controllers; // that are switched on
 
+// What moves ran into and what can be in their way. Both keep their memory from one move to the next. A hit handler may
+// move controllers in turn: a move's hits are those above where it began, and it takes them away again at its end.
+std::vector<ControllerHit> hits;
+std::vector<CharacterController*> others;
+
 constexpr float Tolerance = 0.002f;            // overlaps up to this depth are left alone
 constexpr float LeastFacing = 0.01f;           // a surface this much along the way doesn't stop a move
 
@@ -34,9 +39,10 @@ public:
         : controller_(controller), layers_(layers::GetRules().blockedBy[controller.gameObject()->layer()]),
           full_(CapsuleOf(controller, 0)), thin_(CapsuleOf(controller, controller.skin)), at_(full_.center),
           capsule_(thin_.radius, 2 * thin_.half.y) {
+        others.clear();
         for (auto* other : controllers)
             if (other != &controller && other->detectCollisions && layers::Has(layers_, other->gameObject()->layer()))
-                others_.push_back(other);
+                others.push_back(other);
     }
 
     void Run(Vector3 offset) {
@@ -52,7 +58,7 @@ public:
     }
 
     Vector3 Moved() const { return at_ - full_.center; }
-    std::vector<ControllerHit> hits;
+    const size_t firstHit = hits.size();
 
 private:
     struct Stop {
@@ -71,8 +77,9 @@ private:
     void Note(const Stop& stop) {
         if (!stop.item) return;
         Ref<Collider> collider = stop.item->collider;
-        if (std::ranges::none_of(hits, [&](auto& hit) { return hit.collider == collider; }))
-            hits.push_back({collider, stop.point, stop.normal});
+        for (size_t i = firstHit; i < hits.size(); ++i)
+            if (hits[i].collider == collider) return;
+        hits.push_back({collider, stop.point, stop.normal});
     }
 
     // How far the capsule can go from where it is.
@@ -98,7 +105,7 @@ private:
         Callback callback(*this, direction);
         auto from = ToBullet(at_, {}), to = ToBullet(end, {});
         QueryWorld().convexSweepTest(&capsule_, from, to, callback);
-        for (auto* other : others_) {
+        for (auto* other : others) {
             auto shape = CapsuleOf(*other, other->skin);
             btCapsuleShape capsule(shape.radius, 2 * shape.half.y);
             btCollisionObject object;
@@ -214,7 +221,6 @@ private:
     Vector3 at_;                             // centre of the capsule
     bool metStep_ = false;                   // ran into something low enough to step on
     btCapsuleShape capsule_;
-    std::vector<CharacterController*> others_; // in whose way it can be
 };
 
 void CharacterController::OnEnable() { controllers.push_back(this); }
@@ -226,8 +232,11 @@ void CharacterController::Move(Vector3 offset) {
     ControllerMove move(*this);
     move.Run(offset);
     if (move.Moved() != Vector3{}) transform()->SetPosition(transform()->position() + move.Moved());
-    for (auto& hit : move.hits)
+    for (size_t i = move.firstHit; i < hits.size(); ++i) {
+        ControllerHit hit = hits[i]; // the list may grow meanwhile
         if (onHit && hit.collider) Guarded("a controller's hit handler", [&] { onHit(hit); });
+    }
+    hits.resize(move.firstHit);
 }
 
 void CharacterController::Ignore(Ref<Collider> collider, bool ignore) {

@@ -159,6 +159,20 @@ TEST_F(CharacterControllerTest, TellsWhatItRanInto) {
     EXPECT_THAT(hits, ElementsAre("wall"));
 }
 
+TEST_F(CharacterControllerTest, AHitHandlerMayMoveOthers) {
+    MakeBox("wall", {0, 2, 3}, {60, 4, 1});
+    auto pet = MakeUnit("pet", {-5, 0, 0});
+    std::vector<std::string> told;
+    pet->onHit = Delegate<void(const ControllerHit&)>(
+        [&](const ControllerHit& hit) { told.push_back("pet " + hit.collider->gameObject()->name()); });
+    hero->onHit = Delegate<void(const ControllerHit&)>([&](const ControllerHit& hit) {
+        told.push_back("hero " + hit.collider->gameObject()->name());
+        pet->Move({0, -0.1f, 5});
+    });
+    hero->Move({0, -0.1f, 5});
+    EXPECT_THAT(told, ElementsAre("hero wall", "pet wall", "pet floor", "hero floor", "pet wall", "pet floor"));
+}
+
 TEST_F(CharacterControllerTest, NeverEndsInsideASolid) {
     random::Seed(5);
     std::vector<Ref<BoxCollider>> props;
