@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <limits>
 #include <optional>
 
 #include "platform/core/delegate.h"
@@ -68,7 +69,7 @@ private:
     platform::Vector3 _movingDir{0};
     TurnType _turnType = TurnType::Immediately;
     float _fixedAngle = 0; // degrees
-    platform::Vector3 _targetPos{0};
+    platform::Vector3 _targetPos{std::numeric_limits<float>::infinity()}; // of the latest way; nowhere at first
     std::deque<platform::Vector3> _pathPos; // corners still to be reached
     bool _autoPathEnabled = false;
     ColliderHandler onColliderEnterAction;

@@ -100,12 +100,13 @@ TEST_F(UnitTest, FollowsItsWayThroughAllCorners) {
     Begin();
     SceneObject::Create("ground")->AddComponent<NavigationPlane>();
     unit->Physics->Fly = true;
-    unit->Physics->AutoPath({3, 0, 0});
+    unit->transform()->SetPosition({3, 0, 0});
+    unit->Physics->AutoPath({0, 0, 0});
     Step();
-    EXPECT_EQ(unit->Position.x, 0);
+    EXPECT_EQ(unit->Position.x, 3);
     unit->Physics->SetAutoPathEnable(true);
     for (int i = 0; i < 4; ++i) Step();
-    EXPECT_NEAR(unit->Position.x, 3, 0.01);
+    EXPECT_NEAR(unit->Position.x, 0, 0.01);
     EXPECT_FALSE(unit->Physics->Moving());
 }
 
