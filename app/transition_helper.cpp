@@ -172,6 +172,7 @@ void AppearInHall() {
     auto place = SceneMain::Instance().Hall->BirthPosition;
     if (GameContext::hero) GameContext::hero->SetEnableInput(false);
     With<UIMain>(UI::MAIN, [](auto& main) { main.EnableTouchMask(true); });
+    With<UIMask>(UI::UIMASK, [](auto& mask) { mask.bringsHero = false; });
     if (auto drill = PlaceDrill(place)) drill->StartRoutine(ArriveByDrill(drill));
     else StepOutOfDrill();
 }

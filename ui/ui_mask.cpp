@@ -18,6 +18,7 @@ void UIMask::OnCreate() {
 void UIMask::Open() {
     UIBehaviour::Open();
     hideMaskCallBack = closedAction = nullptr;
+    bringsHero = true;
     ShowDirecMask(false);
     if (animator) animator->Play("ShowMask");
 }
@@ -59,6 +60,7 @@ void UIMask::HideMask() {
     gameObject()->SetActive(false);
     if (auto closed = std::exchange(closedAction, nullptr)) closed();
 
+    if (!bringsHero) return;
     auto scene = GameContext::curScene;
     bool guiding = GameContext::game->config.needGuide && !GuideManager::Instance().GetGuideStepState(GuideStep::BackToHall);
     if (GameContext::hero && !guiding && (scene == SceneType::Copy || scene == SceneType::Hall)) GameContext::hero->ShowPlayer(true);

@@ -1,6 +1,7 @@
 #include "units/carrier.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "app/data/carrier_co.h"
 #include "app/effect_manager.h"
@@ -238,16 +239,17 @@ void CarrierLogic::OnEquipped() {
     auto hero = _owner.Owner;
     if (auto weapon = hero->WeaponCtrl->GetCurWeapon()) weapon->OnDisactive();
     CanAttack = static_cast<bool>(_owner.CarrierBullet);
+    hero->FSM->SetTrigger(PlayerFSMParam::Idle, true); // an attack on foot is over
     hero->SetEnableInput(true);
     HasDrivers = true;
     BeginToSearch();
 }
 
 void CarrierLogic::OnExit(bool destroyCarrier) {
+    BreakOffAttack();
     if (auto weapon = _owner.Owner->WeaponCtrl->GetCurWeapon()) weapon->OnActive();
     _owner.CarrierVO.RenderCtrl->RestoreMaterialColor(ShaderUtil::HitId);
     HasDrivers = false;
-    _shootFlag = _shootEndFlag = false;
     if (destroyCarrier) CarrierCtrl::Instance().Remove(_owner);
 }
 
@@ -311,7 +313,7 @@ void CarrierLogic::OnEnterStoreForce() {
 }
 
 void CarrierLogic::OnExitStoreForce() {
-    IsStoringForce = false;
+    if (!std::exchange(IsStoringForce, false)) return; // broken off already
     auto emitter = _owner.CarrierBullet;
     if (auto charge = platform::RefCast<StoreForceCurve>(emitter)) {
         _owner.CarrierVO.OnAttack();
@@ -324,6 +326,16 @@ void CarrierLogic::OnExitStoreForce() {
     } else if (auto lightning = platform::RefCast<LightningCurve>(emitter)) {
         lightning->HideLightningLine();
     }
+}
+
+void CarrierLogic::BreakOffAttack() {
+    _shootFlag = _shootEndFlag = false;
+    _owner.Owner->FSM->SetTrigger(PlayerFSMParam::Idle, true);
+    if (!std::exchange(IsStoringForce, false)) return;
+    auto emitter = _owner.CarrierBullet;
+    if (auto charge = platform::RefCast<StoreForceCurve>(emitter)) charge->ExitToStoreForce();
+    else if (auto laser = platform::RefCast<LaserCurve>(emitter)) laser->HideLaserLine();
+    else if (auto lightning = platform::RefCast<LightningCurve>(emitter)) lightning->HideLightningLine();
 }
 
 void CarrierLogic::OnSearch() {
@@ -398,6 +410,7 @@ void CarrierLogic::CarrierBroken() {
     utils::Debugger::Log("Carrier Broken");
     CarrierCtrl::Instance().Forget(_owner);
     CanMove = CanAttack = IsAlive = false;
+    BreakOffAttack();
     EndSearch();
     GameContext::game->StartRoutine(CarrierExplore(&_owner));
 }

@@ -103,6 +103,7 @@ public:
 
 private:
     void Shoot();
+    void BreakOffAttack(); // no shot comes of it any more
 
     Carrier& _owner;
     bool _isSearching = false, _isRecovringBattery = false;

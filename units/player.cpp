@@ -327,7 +327,9 @@ namespace {
 
 platform::Routine ShowLater(Ref<Player> hero, float seconds) {
     co_await platform::Seconds{seconds};
-    if (hero) hero->ActiveHero();
+    if (!hero) co_return;
+    if (hero->PlayerCarrier) hero->SetEnableInput(true); // he is in a vehicle by now, which shows him or doesn't
+    else hero->ActiveHero();
 }
 
 platform::Routine ComeByDrill(Ref<Player> hero) {

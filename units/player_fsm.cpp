@@ -279,7 +279,7 @@ void PlayerFSM::Init(FSMCtrl* ctrl) {
     auto trigger = [ctrl](int id) { return ConditionTrigger(ctrl->MakeTrigger(id)); };
     auto hero = Owner;
     ConditionFunc idleCheck([hero](const Transition& way) { return IdleTransition(*hero, way.To->Id); });
-    ConditionFunc storeCheck([hero](const Transition&) { return !hero->EgEnough(); });
+    ConditionFunc storeCheck([hero](const Transition&) { return !hero->PlayerCarrier && !hero->EgEnough(); }); // a vehicle needs none
     ConditionPtr skillStart = trigger(PlayerFSMParam::SkillStart);
 
     ConditionFunc alive([hero](const Transition&) { return hero->IsAlive(); }); // only a revival ends death

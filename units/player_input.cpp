@@ -41,8 +41,12 @@ using platform::Vector3;
 void Player::SetEnableInput(bool on) {
     _enableInput = on;
     FSM->SetTrigger(PlayerFSMParam::CommandDown, false); // a press while nobody listened means nothing
-    FSM->SetTrigger(PlayerFSMParam::CommandUp, !on);
-    if (!on) SetAniFloat("Speed", 0);
+    if (!on) {
+        FSM->SetTrigger(PlayerFSMParam::CommandUp, true);
+        SetAniFloat("Speed", 0);
+    } else if (FSM->IsInState(PlayerState::CommandNone)) { // else a command has yet to end
+        FSM->SetTrigger(PlayerFSMParam::CommandUp, false);
+    }
 }
 
 void Player::HandleInput() {

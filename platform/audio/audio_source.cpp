@@ -26,6 +26,10 @@ void AudioSource::Play() {
     if (mix::Heard()) voice_ = mix::Start(now->GetSamples(), loop, Gain(*this));
 }
 
+void AudioSource::OnEnable() {
+    if (playAtOnce) Play();
+}
+
 void AudioSource::Stop() {
     if (!playing_) return;
     playing_ = false;

@@ -12,6 +12,7 @@ public:
     AssetRef<AudioClip> clip;
     bool loop = false;
     float volume = 1; // 0 to 1
+    bool playAtOnce = false; // whenever it appears
     AudioGroup output;
 
     void Play(); // from the beginning; nothing without a clip
@@ -19,9 +20,10 @@ public:
     bool IsPlaying() const { return playing_; }
     float Time() const { return static_cast<float>(time_); } // seconds into the clip
 
+    void OnEnable() override;
     void OnDisable() override { Stop(); }
 
-    FIELDS_OF(AudioSource, Component, clip, loop, volume, output)
+    FIELDS_OF(AudioSource, Component, clip, loop, volume, playAtOnce, output)
 
 private:
     friend struct AudioSources;

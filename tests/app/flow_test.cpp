@@ -94,6 +94,15 @@ TEST_F(FlowTest, EachBossHasItsArena) {
     }
 }
 
+TEST_F(FlowTest, TheDrillBringsTheHeroIntoTheHall) {
+    PlayUntil("home");
+    EXPECT_FALSE(UI::IsOpened(UI::UIMASK));
+    EXPECT_FALSE(GameContext::hero->UnitModel->activeSelf());
+    Play(2);
+    EXPECT_TRUE(GameContext::hero->UnitModel->activeSelf());
+    EXPECT_TRUE(GameContext::hero->EnableInput());
+}
+
 TEST_F(FlowTest, TheWayHomeByDrillYieldsToAnotherOne) {
     PlayUntil("home");
     Play(5);

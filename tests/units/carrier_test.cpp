@@ -64,6 +64,46 @@ TEST_F(CarrierTest, ShootsAsLongAsTheButtonIsHeld) {
     EXPECT_TRUE(Is(PlayerState::IDLE));
 }
 
+// The vehicle beside him offers to be boarded again, which takes a press of its own.
+TEST_F(CarrierTest, HeCanLeaveItWhileHeShoots) {
+    Vehicles().EquipCarrier(Tank, -1);
+    Key(KeySpace, true);
+    Seconds(0.2f);
+    ASSERT_TRUE(Is(PlayerState::ATTACK));
+    Key(KeyQ, true);
+    Seconds(0.1f);
+    Key(KeyQ, false);
+    EXPECT_TRUE(Is(PlayerState::IDLE));
+    Seconds(1);
+    EXPECT_FALSE(hero->PlayerCarrier);
+}
+
+TEST_F(CarrierTest, AChargeNeedsNoEnergyAndEndsWithTheVehicle) {
+    for (int id : {1003, 1004, 1005}) {
+        Vehicles().EquipCarrier(id, -1);
+        Stats().ep = 0;
+        Key(KeySpace, true);
+        Seconds(0.5f);
+        auto vehicle = hero->PlayerCarrier;
+        EXPECT_TRUE(vehicle->CarrierLogic.IsStoringForce) << id;
+        Hit(1000);
+        Seconds(0.2f);
+        EXPECT_FALSE(vehicle->CarrierLogic.IsStoringForce) << id;
+        for (auto& group : BulletGroupManager::Instance().GetTmpBulletGroups()) EXPECT_FALSE(group && group->IsActive) << id;
+        Key(KeySpace, false);
+        Seconds(4);
+        EXPECT_FALSE(hero->PlayerCarrier);
+    }
+}
+
+TEST_F(CarrierTest, WhoAppearsInsideStaysHidden) {
+    hero->ShowPlayer(true);
+    Vehicles().EquipCarrier(Tank, -1);
+    Seconds(1);
+    EXPECT_FALSE(hero->UnitModel->activeSelf());
+    EXPECT_TRUE(hero->EnableInput());
+}
+
 TEST_F(CarrierTest, ABrokenOneThrowsHimOutAndIsGone) {
     Vehicles().EquipCarrier(Tank, -1);
     Hit(1000);
