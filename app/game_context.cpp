@@ -1,5 +1,6 @@
 #include "app/game_context.h"
 
+#include "net/server_time.h"
 #include "services/setting_vo.h"
 #include "ui/ui.h"
 #include "ui/ui_main.h"
@@ -27,6 +28,7 @@ void GameContext::Reset() {
     setting = std::make_shared<SettingVo>();
     NavPlane = nullptr;
     NetClient = nullptr;
+    ServerTime::loginServerTime = ServerTime::realClientTime = 0;
 }
 
 } // namespace Tessar

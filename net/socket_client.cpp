@@ -28,6 +28,12 @@ namespace {
 
 constexpr size_t ReadSize = 64 * 1024;
 
+std::string ThreadName() {
+    char name[16] = {};
+    pthread_getname_np(pthread_self(), name, sizeof name);
+    return name;
+}
+
 std::string ErrorText(int error) { return std::generic_category().message(error); }
 
 } // namespace
@@ -105,10 +111,10 @@ void SocketClient::DropConnection() {
 // Small messages leave at once, whatever happens to the connection afterwards. The worker sends what is left over.
 bool SocketClient::WriteMessage(Bytes message) {
     if (dropped_) return false;
-    Debugger::Log("[SocketClient] WriteMessage. write length : {0}", message.size());
+    Debugger::Log("[SocketClient] WriteMessage. write length : {0}, thread : {1}", message.size(), ThreadName());
     std::lock_guard hold(writeLock_);
     if (!Connected() || socket_ < 0) {
-        Debugger::Log("[SocketClient] socket is close or disconnect, can not send message!");
+        Debugger::Log("[SocketClient] socket is close or disconnect, can not send message! thread : {0}", ThreadName());
         return false;
     }
     ssize_t sent = 0;
@@ -128,6 +134,7 @@ bool SocketClient::WriteMessage(Bytes message) {
 }
 
 void SocketClient::Run(const std::vector<Address>& addresses) {
+    pthread_setname_np(pthread_self(), fmt::format("OnReceive_{}", gettid() % 100'000).c_str()); // 15 letters at most
     bool connected = false;
     try {
         for (size_t i = 0; i < addresses.size() && !connected && !dropped_; ++i) connected = Connect(addresses[i]);
@@ -208,7 +215,8 @@ void SocketClient::Exchange() {
             events_.AddEvent({NetEventType::Disconnect, "bytesRead < 1"});
             return;
         }
-        Debugger::Log("[SocketClient] OnReceive. read length : {0}", count);
+        Debugger::Log("[SocketClient] OnReceive. read length : {0}, stream size : {1}, thread : {2}", count,
+                      cutter_.RemainingBytes() + count, ThreadName());
         cutter_.Feed({buffer.data(), static_cast<size_t>(count)}, [this](Bytes frame) { OnReceivedMessage(std::move(frame)); });
     }
 }

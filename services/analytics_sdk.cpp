@@ -132,14 +132,12 @@ void AnalyticsSdk::CompleteLevel() {
 void AnalyticsSdk::GiveUpPart(const std::string& partSelect) {
     int count = 0;
     std::string ids;
-    auto* weapons = GameContext::hero ? GameContext::hero->WeaponCtrl.get() : nullptr;
-    if (weapons && !weapons->GetWeaponList().empty())
-        if (auto& weapon = weapons->GetWeaponList()[WeaponCtrl::MainWeaponIndex])
-            for (auto& part : weapon->InLayParts) {
-                if (!part || !part->CfgData) continue;
-                ++count;
-                ids += Text(part->CfgData->id) + "_";
-            }
+    if (auto weapon = GameContext::hero ? GameContext::hero->WeaponCtrl->GetCurWeapon() : nullptr)
+        for (auto& part : weapon->InLayParts) {
+            if (!part || !part->CfgData) continue;
+            ++count;
+            ids += Text(part->CfgData->id) + "_";
+        }
     Send("giveup_part", {{"curPartsCount", Text(count)}, {"curParts", ids}, {"selectParts", partSelect}});
 }
 void AnalyticsSdk::GetWeapon(int weaponId) { Send("get_weapon", {{"weaponId", Text(weaponId)}}); }

@@ -1,6 +1,7 @@
 #include "services/pack_ctrl.h"
 
 #include "app/audio_manager.h"
+#include "app/data/difficulty_helper.h"
 #include "app/game_context.h"
 #include "combat/weapon_base.h"
 #include "combat/weapon_ctrl.h"
@@ -8,6 +9,7 @@
 #include "net/net_proxy.h"
 #include "net/proto/pack_generated.h"
 #include "net/proto_read.h"
+#include "services/analytics_sdk.h"
 #include "services/item_proto_converter.h"
 #include "services/package_mgr.h"
 #include "units/player.h"
@@ -36,6 +38,8 @@ void PackCtrl::TosSwitchWeapon() {
     flatbuffers::FlatBufferBuilder builder;
     builder.Finish(Proto::CreateSwitchWeaponTos(builder));
     GameContext::NetClient->SendMessage<Proto::SwitchWeaponTos>(builder, {this, &PackCtrl::TocSwitchWeapon});
+    int difficulty = DifficultyHelper::GetCurCityDifficulty();
+    if (difficulty > 0) AnalyticsSdk::eventCustom("switch_weapon_in_city_" + std::to_string(difficulty), true);
 }
 
 void PackCtrl::TocSwitchWeapon(const Network::ProtoWrapper& wrapper) {

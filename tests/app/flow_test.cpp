@@ -12,6 +12,7 @@
 #include "foundation/game_const.h"
 #include "foundation/player_prefs_util.h"
 #include "guide/boss_scene.h"
+#include "net/server_time.h"
 #include "platform/core/time.h"
 #include "platform/render/camera.h"
 #include "platform/scene/scene.h"
@@ -77,7 +78,9 @@ TEST_F(FlowTest, FromTheStartToTheHallElsewhereAndBackThenNothingIsLeft) {
     EXPECT_FALSE(SceneMain::Instance().BossScene);
     EXPECT_EQ(hero->transform()->position().z, SceneMain::Instance().Hall->BirthPosition.z);
 
+    ServerTime::SetLoginServerTime(1'600'000'000'000);
     run.reset();
+    EXPECT_FALSE(ServerTime::Exist());
     EXPECT_FALSE(hero);
     EXPECT_FALSE(GameContext::game);
     EXPECT_FALSE(GameContext::NetClient);
