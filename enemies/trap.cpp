@@ -1,14 +1,147 @@
 #include "enemies/trap.h"
 
-#include "app/data/affix_config.h"
+#include <algorithm>
+#include <fmt/core.h>
+
+#include "app/game_context.h"
+#include "app/resource_manager.h"
+#include "combat/buff_factory.h"
+#include "combat/damage.h"
+#include "combat/property.h"
+#include "combat/resist_helper.h"
+#include "enemies/enemy.h"
+#include "enemies/enemy_manager.h"
+#include "enemies/trap_manager.h"
+#include "foundation/engine_wrappers.h"
+#include "foundation/game_const.h"
+#include "foundation/game_util.h"
+#include "platform/core/time.h"
+#include "platform/physics/collider.h"
+#include "units/player.h"
 
 namespace Tessar {
 
+using Battle::ResistHelper;
+using platform::Collider;
+using platform::Ref;
+
+// ---- set-up
+
+platform::Own<Trap> Trap::Create(Ref<TrapDef> def) {
+    auto trap = platform::Make<Trap>();
+    trap->SetGameObject(def->gameObject());
+    trap->scriptDef = def;
+    trap->Init(TYPE_TRAP);
+    return trap;
+}
+
+void Trap::InitComponents() {
+    Unit::InitComponents();
+    propertyMgr = std::make_unique<Property::TrapPropertyMgr>();
+    propertyMgr->InitByUnitId(GetTrapId()); // tells of a missing configuration
+    auto path = fmt::format("Prefabs/Config/Trap/{}.asset", GetTrapId());
+    auto config = ResourceManager::Instance().SyncLoad<TrapConfig>(path, 0, true);
+    if (!config) return;
+    cfgData = std::make_shared<TrapConfig>(*config);
+    auto touched = scriptDef->triggerCollider ? scriptDef->triggerCollider->gameObject() : gameObject();
+    auto relay = touched->AddComponent<EngineNative::TriggerWrapper>();
+    relay->TriggerEnterAction = {this, &Trap::TriggerEnter};
+    relay->TriggerExitAction = {this, &Trap::TriggerExit};
+}
+
+bool Trap::HasTargetType(TargetType type) const {
+    int wanted = static_cast<int>(type);
+    return (static_cast<int>(cfgData->TargetType) & wanted) == wanted;
+}
+
 void Trap::ChangeBuffValue(int buffIndex, int paramIndex, const std::string& paramValue) {
-    if (!buffGroup) return;
-    auto own = std::make_shared<BuffGroupConfig>(*buffGroup);
+    if (!cfgData || !cfgData->buffGroup) return;
+    auto own = std::make_shared<BuffGroupConfig>(*cfgData->buffGroup);
     own->buffs.at(buffIndex).params_value.at(paramIndex) = paramValue;
-    buffGroup = own;
+    cfgData->buffGroup = std::shared_ptr<const BuffGroupConfig>(own);
+}
+
+// ---- contacts
+
+void Trap::TriggerEnter(const std::any&, Ref<Collider> collider) {
+    if (!TargetOf(*collider)) return;
+    if (cfgData->type == TrapType::TriggerEnter) {
+        Hurt(*collider);
+        if (collider) SetBuff(*collider, true);
+        return;
+    }
+    if (!Find(collider)) colliders.push_back({collider, cfgData->interval});
+    if (IsActive()) Attack(collider);
+}
+
+void Trap::TriggerExit(const std::any&, Ref<Collider> collider) {
+    std::erase_if(colliders, [&](auto& inside) { return inside.collider == collider; });
+    SetBuff(*collider, false);
+}
+
+Trap::Inside* Trap::Find(Ref<Collider> collider) {
+    auto found = std::ranges::find(colliders, collider, &Inside::collider);
+    return found == colliders.end() ? nullptr : &*found;
+}
+
+Ref<Unit> Trap::TargetOf(Collider& collider) const {
+    if (HasTargetType(TargetType::Enemy) && collider.gameObject()->tag() == GameTag::Enemy)
+        return EnemyManager::Instance().GetEnemyByObj(collider.gameObject());
+    if (HasTargetType(TargetType::Player) && GameUtil::CheckPlayer(&collider, true)) return GameContext::hero;
+    return nullptr;
+}
+
+// ---- what it does to them
+
+void Trap::Attack(Ref<Collider> collider) {
+    if (auto* inside = Find(collider)) inside->time -= cfgData->interval;
+    Hurt(*collider);
+    if (collider) SetBuff(*collider, true);
+}
+
+void Trap::Hurt(Collider& collider) {
+    auto target = TargetOf(collider);
+    if (!target || !ResistHelper::CanDamageForSingleAttr(*target, cfgData->damageAttr)) return;
+    Battle::Damage damage;
+    damage.AddOne(propertyMgr->UnitProperty.atk, cfgData->damageAttr).SetSource(this);
+    target->TakeDamage(damage);
+}
+
+void Trap::SetBuff(Collider& collider, bool add) {
+    auto target = TargetOf(collider);
+    auto group = cfgData->buffGroup.get();
+    if (!target || !group || (target != GameContext::hero && !target->IsAlive())) return;
+    if (!add) target->buffMgr->RemoveBuffBySource(this);
+    else if (!ResistHelper::IsBuffResist(*target, group.get())) Buff::BuffHelper::AddBuffGroup(group, this, {target});
+}
+
+// ---- each frame
+
+void Trap::DoUpdate() {
+    if (!cfgData) return;
+    Unit::DoUpdate();
+    float passed = platform::time::Delta();
+    lifeTimer += passed;
+    if (!IsActive()) return;
+    if (cfgData->lifeCycle == TrapLifeCycle::LimitedTime && lifeTimer >= cfgData->delay + cfgData->lifeTime)
+        return TrapManager::Instance().RemoveTrap(this);
+    // Who was switched off comes back elsewhere, and without having left.
+    std::erase_if(colliders, [](auto& inside) { return !inside.collider || !inside.collider->gameObject()->activeInHierarchy(); });
+    for (auto& [collider, time] : std::vector(colliders)) {
+        auto* inside = Find(collider); // an earlier hit may have ended it
+        if (!inside || !collider) continue;
+        inside->time += passed;
+        if (inside->time < cfgData->interval) continue;
+        SetBuff(*collider, false);
+        Attack(collider);
+    }
+}
+
+void Trap::OnRemoved() {
+    for (auto& inside : std::exchange(colliders, {}))
+        if (inside.collider) SetBuff(*inside.collider, false);
 }
 
 } // namespace Tessar
+
+RECORD(Tessar::TrapDef)

@@ -1,13 +1,27 @@
 #include "enemies/trap_helper.h"
 
+#include <fmt/core.h>
+
+#include "app/resource_manager.h"
 #include "enemies/trap.h"
+#include "enemies/trap_manager.h"
 #include "foundation/debugger.h"
+#include "platform/assets/template.h"
 
 namespace Tessar {
 
-// There are no traps to put anywhere yet.
-platform::Ref<Trap> TrapHelper::CreateTrap(int trapId, platform::Vector3) {
-    utils::Debugger::LogWarning("no template of trap {0}", trapId);
+platform::Ref<Trap> TrapHelper::CreateTrap(int trapId, platform::Vector3 position) {
+    constexpr int Most = 10;
+    auto& manager = TrapManager::Instance();
+    if (manager.GetTrapCountById(trapId) >= Most) return nullptr;
+    auto path = fmt::format("Prefabs/Trap/Trap_{}.prefab", trapId);
+    auto model = ResourceManager::Instance().SyncLoad<platform::Template>(path);
+    if (!model) return nullptr; // the loader has told
+    auto body = model->Instantiate();
+    body->place().SetPosition({position.x, 0, position.z});
+    if (auto def = body->GetComponent<TrapDef>()) return manager.AddTrap(def);
+    utils::Debugger::LogError("{0} lacks its TrapDef", path);
+    body->Destroy();
     return nullptr;
 }
 

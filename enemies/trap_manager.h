@@ -7,6 +7,7 @@
 namespace Tessar {
 
 class Trap;
+class TrapDef;
 
 // Owner of all traps.
 class TrapManager : public Singleton<TrapManager> {
@@ -14,9 +15,12 @@ public:
     TrapManager();
     ~TrapManager() override;
 
-    std::vector<platform::Own<Trap>> traps;
+    std::vector<platform::Own<Trap>> traps; // in the order of their making
 
-    void DoUpdate(); // each frame; traps may remove themselves meanwhile
+    platform::Ref<Trap> AddTrap(platform::Ref<TrapDef> def);
+    void RemoveTrap(platform::Ref<Trap> trap); // with its object
+    int GetTrapCountById(int id) const;
+    void DoUpdate();                        // each frame; traps may remove themselves meanwhile
     void ClearAll();
 };
 

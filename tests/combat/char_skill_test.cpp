@@ -7,6 +7,8 @@
 #include "combat/bullets/bullet_curve.h"
 #include "combat/skill.h"
 #include "dungeon/dungeon.h"
+#include "enemies/pet.h"
+#include "enemies/pet_manager.h"
 #include "units/unit_skill_manager.h"
 
 #include "tests/combat/fight.h"
@@ -41,6 +43,10 @@ struct CharSkillTest : Fight {
                  {"Assets/Res/Prefabs/Config/CharSkill/2001.asset", R"({"class": "CharSkillConfigBullet", "curveId": 1})"},
                  {"Assets/Res/Prefabs/Config/CharSkill/2002.asset",
                   R"({"class": "CharSkillConfigBullet", "curveId": 2, "releasePoint": "hand"})"},
+                 {"Assets/Res/Prefabs/Config/CharSkill/3001.asset",
+                  R"({"class": "CharSkillConfigSummon", "skillId": 3001, "petId": 5, "petNum": 2})"},
+                 {"Assets/Res/Prefabs/Config/Pet/5.asset", R"({"class": "PetConfig", "petId": 5, "petHp": 20})"},
+                 {"Assets/Res/Prefabs/Pet/5.prefab", "{}"},
                  {"Assets/Res/Prefabs/BulletCurve/BulletCurve_2.prefab", R"({"BulletCurve": {}})"}}) {}
     Manager manager{hero.get()};
 };
@@ -56,6 +62,48 @@ TEST_F(CharSkillTest, ARollEndsByItselfAndGivesTheSpeedBack) {
     Stats().mvSpd = 20; // something else changed it meanwhile
     manager.ExitSkillStateAction();
     EXPECT_FLOAT_EQ(Stats().mvSpd, 4);
+}
+
+// The roll's animation says when it is over. Should it never do so, the hero must not stay in his roll.
+TEST_F(CharSkillTest, ARollThatNeverEndsIsEndedOnce) {
+    CharSkillRoll roll(1001, manager);
+    auto* end = hero->FSM->MakeTrigger(FSM::Player::PlayerFSMParam::SkillEnd);
+    for (int use = 0; use < 2; ++use) {
+        roll.UseSkill();
+        std::vector<bool> ended;
+        for (float seconds : {0.55f, 0.1f, 0.1f}) {
+            end->Value = false;
+            world.Frame(seconds);
+            roll.DoUpdate();
+            ended.push_back(end->Value);
+        }
+        EXPECT_THAT(ended, ElementsAre(false, true, false));
+        manager.ExitSkillStateAction();
+    }
+}
+
+TEST_F(CharSkillTest, PetsAppearAroundWhoCallsThem) {
+    CharSkillSummon summon(3001, manager);
+    hero->transform()->SetPosition({50, 0, 80});
+    std::set<std::pair<bool, bool>> sides;
+    for (int use = 1; use <= 20; ++use) {
+        summon.UseSkill();
+        EXPECT_TRUE(PetManager::Instance().GetPetList().empty()) << "not before the animation's end";
+        manager.SkillEndAction();
+        auto pets = PetManager::Instance().GetPetList();
+        ASSERT_EQ(pets.size(), 2u);
+        for (auto& pet : pets) {
+            EXPECT_EQ(std::pair(pet->SkillId, pet->SkillIndex), std::pair(3001, use));
+            auto way = pet->transform()->position() - platform::Vector3(50, 0, 80);
+            EXPECT_LE(std::max(std::abs(way.x), std::abs(way.z)), 2);
+            sides.emplace(way.x > 0, way.z > 0);
+            PetManager::Instance().DespwanPet(pet);
+        }
+    }
+    EXPECT_EQ(sides.size(), 4u);
+    manager.ExitSkillStateAction();
+    manager.done.resize(4);
+    EXPECT_THAT(manager.done, ElementsAre("stand", "SkillPre", "idle", "stand"));
 }
 
 TEST_F(CharSkillTest, TheRunsAffixesChangeTheCooldown) {

@@ -3,6 +3,8 @@
 #include "combat/bullets/bullet.h"
 #include "combat/element_skills.h"
 #include "combat/support_skills.h"
+#include "enemies/trap.h"
+#include "enemies/trap_manager.h"
 #include "platform/core/time.h"
 
 #include "tests/combat/fight.h"
@@ -99,6 +101,24 @@ TEST_F(SkillTest, LightningReachesAllAround) {
     EXPECT_TRUE(far->hits.empty());
     EXPECT_TRUE(hit->buffMgr->HasBuffType(BuffType::ST_LightningStun));
     EXPECT_FALSE(near->buffMgr->HasBuffType(BuffType::ST_LightningStun));
+}
+
+// Each trap has its own strength, whatever the configuration that they share says.
+TEST_F(SkillTest, PoisonLaysATrapBelowTheEnemy) {
+    world.Write("Assets/Res/Prefabs/Trap/Trap_1.prefab", R"({"scale": [2, 1, 2], "TrapDef": {"trapId": 1}})");
+    world.Write("Assets/Res/Prefabs/Config/Trap/1.asset", R"({"class": "TrapConfig", "trapId": 1, "attack": 1,
+        "buffGroup": {"buffs": [{"type": "ST_PoisonAmplifyDamage", "params_value": ["5"]}]}})");
+    Attach(Config(SkillType::PoisonTrap, {"1", "1.5", "0.3", "100", "7"}));
+    Attach(Config(SkillType::PoisonTrap, {"1", "1", "0.456", "100", "8"}));
+    Attach(Config(SkillType::PoisonTrap, {"1", "1", "1", "0", "9"}));
+    Hit(AddTarget({4, 0, 6}));
+    auto& traps = TrapManager::Instance().traps;
+    ASSERT_EQ(traps.size(), 2u);
+    EXPECT_EQ(traps[0]->transform()->position(), platform::Vector3(4, 0, 6));
+    EXPECT_EQ(traps[0]->transform()->localScale(), platform::Vector3(3, 1.5f, 3));
+    std::vector<std::pair<int, std::string>> strengths;
+    for (auto& trap : traps) strengths.emplace_back(trap->propertyMgr->UnitProperty.atk, trap->cfgData->buffGroup->buffs[0].params_value[0]);
+    EXPECT_THAT(strengths, ElementsAre(std::pair(7, "30"), std::pair(8, "46")));
 }
 
 TEST_F(SkillTest, ElementsHurtMoreOnceForEachAttack) {

@@ -1,8 +1,16 @@
 #include <gmock/gmock.h>
 
+#include "app/data/item_tables.h"
+#include "combat/bullets/bullet.h"
+#include "combat/bullets/bullet_curve.h"
+#include "combat/bullets/bullet_group_manager.h"
+#include "combat/magic_circle.h"
 #include "combat/skill.h"
+#include "dungeon/decorate.h"
+#include "dungeon/drop_manager.h"
 #include "enemies/pet.h"
 #include "enemies/pet_manager.h"
+#include "platform/assets/template.h"
 
 #include "tests/combat/fight.h"
 
@@ -22,7 +30,14 @@ struct SupportSkillTest : Fight {
                  {"Assets/Res/Prefabs/Config/Weapon/1.asset", R"({"class": "WeaponData", "weaponId": 1, "hasBulletCurve": false})"},
                  {"Assets/Res/Prefabs/Weapon/Weapon_1.prefab", R"({"name": "Weapon_1", "WeaponBase": {"gunId": 1}})"},
                  {"Assets/Res/Prefabs/Config/Pet/1.asset", R"({"class": "PetConfig", "petId": 1, "petHp": 20})"},
-                 {"Assets/Res/Prefabs/Pet/1.prefab", R"({"name": "pet"})"}}) {}
+                 {"Assets/Res/Prefabs/Pet/1.prefab", R"({"name": "pet"})"},
+                 {"Assets/Res/Data/Item.json", R"({"array": [{"id": 3003}]})"},
+                 {"Assets/Res/Prefabs/MagicCircle/MagicCircle_1.prefab", "{}"},
+                 {"Assets/Res/Prefabs/BulletGroup/BulletGroup_1.prefab",
+                  R"({"BulletGroup": {}, "children": [{"Bullet": {"bulletDieEffectId": -1}}]})"},
+                 {"Assets/Res/Prefabs/BulletCurve/BulletCurve_1.prefab",
+                  R"({"name": "Emitter", "BulletCurve": {"bulletCurveData_": {"bulletGroupId": 1, "bulletNum": 1,
+                      "bulletGroupData": {"bulletLifeTime": 9, "bulletAtk": 5}}}})"}}) {}
 
     Skill& Attach(SkillType type, std::vector<std::string> params, std::shared_ptr<BuffGroupConfig> buff = nullptr) {
         config->type = type;
@@ -36,6 +51,24 @@ struct SupportSkillTest : Fight {
         return skill;
     }
     void Trigger(std::vector<std::any> params) { hero->TriggerSkill(TriggerSkillType::SwitchWeaponPost, params); }
+
+    static std::shared_ptr<const platform::Template> Emitter() {
+        return platform::assets::Load<platform::Template>("Assets/Res/Prefabs/BulletCurve/BulletCurve_1.prefab");
+    }
+    void Shoot(bool isPlayer, platform::Vector3 from) {
+        auto gun = Emitter()->Instantiate();
+        gun->place().SetPosition(from);
+        gun->GetComponent<BulletCurve>()->InitBulletCurve(gun->transform(), gun->transform(), isPlayer, 0, false);
+        gun->GetComponent<BulletCurve>()->CreateBullet();
+    }
+    static std::vector<float> PlacesOfBullets() { // along x
+        std::vector<float> places;
+        for (auto& [id, groups] : BulletGroupManager::Instance().GetBulletGroupMap())
+            for (auto& group : groups)
+                for (auto& bullet : group->bulletList)
+                    if (group->IsActive && bullet->gameObject()->activeInHierarchy()) places.push_back(bullet->transform()->position().x);
+        return places;
+    }
 
     std::shared_ptr<SkillConfig> config = std::make_shared<SkillConfig>();
     platform::Ref<Unit> self{hero.get()};
@@ -89,6 +122,133 @@ TEST_F(SupportSkillTest, TheCleanerStrikesAllEnemies) {
     EXPECT_TRUE(log.HasError("Prefabs/Config/Skill/404.asset资源不存在"));
     Trigger({self});
     for (auto& enemy : {near, far}) EXPECT_TRUE(enemy->buffMgr->HasBuffType(BuffType::ST_FireFlag));
+}
+
+// Energy is for the hero alone, and who he is in a fight each moment tells at its own place.
+TEST_F(SupportSkillTest, HitsGiveEnergy) {
+    platform::Ref<Unit> enemy = AddTarget({});
+    Battle::Damage hit;
+    struct Case {
+        SkillType type;
+        std::vector<std::string> params;
+        std::vector<std::any> moment;
+        int gained;
+    };
+    std::vector<Case> cases = {
+        {SkillType::EpAbsorb, {"100", "7"}, {&hit, enemy, self}, 7},  {SkillType::EpAbsorb, {"100", "7"}, {&hit, self, enemy}, 0},
+        {SkillType::EpAbsorb, {"0", "7"}, {&hit, enemy, self}, 0},    {SkillType::ShieldToEp, {"9"}, {&hit, self, enemy}, 9},
+        {SkillType::ShieldToEp, {"9"}, {&hit, enemy, self}, 0},       {SkillType::ShieldToEp, {"9"}, {self}, 0},
+    };
+    for (size_t i = 0; i < cases.size(); ++i) {
+        Stats().ep = 10;
+        hero->Skills.clear();
+        Attach(cases[i].type, cases[i].params);
+        Trigger(cases[i].moment);
+        EXPECT_EQ(Stats().ep - 10, cases[i].gained) << i;
+    }
+    EXPECT_TRUE(log.errors.empty()) << log.errors.front();
+}
+
+TEST_F(SupportSkillTest, KillsAndBrokenPropsDropEnergy) {
+    platform::Ref<Unit> enemy = AddTarget({20, 0, 0});
+    auto prop = platform::SceneObject::Create("crate")->AddComponent<Decorate>();
+    prop->transform()->SetPosition({-20, 0, 0});
+    Attach(SkillType::Crystal, {"100", "2", "4"});
+    auto& drops = DropManager::Instance().drops;
+    Trigger({self});
+    EXPECT_TRUE(drops.empty());
+    std::set<int> amounts;
+    for (auto& [moment, place] : {std::pair{std::any(enemy), 20.0f}, {std::any(prop), -20.0f}})
+        for (int i = 0; i < 40; ++i) {
+            Trigger({moment});
+            EXPECT_NEAR(drops.back()->position.x, place, 2);
+            amounts.insert(drops.back()->energy);
+        }
+    EXPECT_THAT(amounts, ElementsAre(2, 3, 4));
+    EXPECT_EQ(drops.size(), 80u);
+}
+
+TEST_F(SupportSkillTest, CriticalKillsDropHitPointsNowAndThen) {
+    platform::Ref<Unit> enemy = AddTarget({});
+    Attach(SkillType::KillDropHpRate, {"2.5"});
+    auto& drops = DropManager::Instance().drops;
+    auto kill = [&](bool critical) {
+        Battle::Damage hit;
+        hit.is_crit_ice = critical;
+        Trigger({&hit, enemy, self});
+        return drops.size();
+    };
+    world.Frame(3);
+    EXPECT_EQ(kill(true), 0u) << "without the buff that says how likely it is";
+    Buff::BuffHelper::AddBuffGroup(OneBuff(BuffType::ST_KillDropHpRate, {"100"}), nullptr, {self});
+    EXPECT_EQ(kill(false), 0u);
+    EXPECT_EQ(kill(true), 1u);
+    EXPECT_EQ(kill(true), 1u);
+    world.Frame(2.4f);
+    EXPECT_EQ(kill(true), 1u);
+    world.Frame(0.2f);
+    EXPECT_EQ(kill(true), 2u);
+    EXPECT_EQ(drops[0]->item->id, 3003);
+}
+
+// Those far away count, too, but stay.
+TEST_F(SupportSkillTest, EnemyBulletsTurnIntoEnergy) {
+    for (float x : {1.0f, 29.0f, 31.0f}) Shoot(false, {x, 0, 0});
+    Shoot(true, {2, 0, 0});
+    world.Frame();
+    Stats().ep = 10;
+    Attach(SkillType::CleanerEx, {"150"});
+    Trigger({self});
+    EXPECT_EQ(Stats().ep, 10 + 5); // 4.5
+    EXPECT_THAT(PlacesOfBullets(), ElementsAre(31, 2));
+}
+
+TEST_F(SupportSkillTest, TheShieldStrikesBack) {
+    auto near = AddTarget({0, 0, 3}), far = AddTarget({0, 0, 3.1f});
+    Attach(SkillType::ExplodeClearCloseBullet, {"3", "2001", "150"});
+    for (auto& [value, force] : {std::pair{5, 8}, {0, 0}}) { // 7.5
+        for (float x : {2.0f, 4.0f}) Shoot(false, {x, 0, 0});
+        world.Frame();
+        Battle::Damage hit;
+        hit.AddOne(value, Battle::DamageAttr::Fire).AddOne(-3, Battle::DamageAttr::Fire); // what weakens it doesn't count
+        near->hits.clear();
+        Trigger({self, &hit});
+        EXPECT_THAT(near->hits, testing::ElementsAreArray(std::vector<int>(force ? 1 : 0, force)));
+        EXPECT_THAT(PlacesOfBullets(), testing::Each(4));
+    }
+    EXPECT_THAT(far->hits, IsEmpty());
+}
+
+TEST_F(SupportSkillTest, AMagicCircleLiesBelowTheUser) {
+    auto circle = std::make_shared<MagicCircleConfig>();
+    circle->id = 1;
+    config->RelationMagicCircles = {std::shared_ptr<const MagicCircleConfig>(circle)};
+    Attach(SkillType::GenMagicCircle, {});
+    hero->transform()->SetPosition({3, 2, 5});
+    Trigger({self});
+    auto& circles = MagicCircleManager::Instance().magicCircles;
+    ASSERT_EQ(circles.size(), 1u);
+    EXPECT_EQ(circles[0]->transform()->position(), platform::Vector3(3, 0, 5));
+}
+
+// Each use shoots once from a copy of the emitter, which then goes.
+TEST_F(SupportSkillTest, AnEmitterShootsForItsUser) {
+    config->RelationBulletCurves = {Emitter()};
+    for (auto& [isolated, atk] : {std::pair{"True", 5}, {"false", 15}}) {
+        hero->Skills.clear();
+        Attach(SkillType::GenBulletCurve, {isolated});
+        hero->transform()->SetPosition({static_cast<float>(atk), 0, 0});
+        Trigger({self});
+        auto group = BulletGroupManager::Instance().GetBulletGroupMap().Find(1)->back();
+        EXPECT_TRUE(group->IsPlayerBullet());
+        EXPECT_EQ(group->source, self);
+        EXPECT_EQ(group->transform()->position().x, atk);
+        EXPECT_EQ(group->GetGroupData().damageProperty.atk_none, atk);
+    }
+    world.Frames(3);
+    EXPECT_FALSE(hero->transform()->Find("Emitter"));
+    EXPECT_EQ(PlacesOfBullets().size(), 2u);
+    EXPECT_FALSE(Emitter()->object()->GetComponent<BulletCurve>()->source) << "the asset is for everybody";
 }
 
 } // namespace

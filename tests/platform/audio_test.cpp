@@ -44,7 +44,9 @@ TEST_F(AudioTest, SourcesKeepTimeByFrames) {
     EXPECT_FALSE(source->IsPlaying());
     source->Play();
     EXPECT_FALSE(source->IsPlaying());
+    source->playAtOnce = true;
     source->gameObject()->SetActive(true);
+    EXPECT_TRUE(source->IsPlaying());
     source->clip = nullptr;
     source->Play();
     EXPECT_FALSE(source->IsPlaying());
