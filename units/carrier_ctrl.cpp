@@ -1,6 +1,7 @@
 #include "units/carrier_ctrl.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "app/game_context.h"
 #include "foundation/game_util.h"
@@ -102,30 +103,35 @@ void CarrierItem::Init(int carrierId, int carrierIndex) {
 }
 
 void CarrierItem::OnTriggerEnter(Ref<platform::Collider> other) {
-    if (UIMain && !CarrierCtrl::Instance().CurCarrier && GameUtil::CheckPlayer(other, true))
-        UIMain->SetHandleAction(HandleType::Carrier, {this, &CarrierItem::CarrierCheck});
+    if (!CarrierCtrl::Instance().CurCarrier && GameUtil::CheckPlayer(other, true)) Offer(true);
 }
 
 void CarrierItem::OnTriggerExit(Ref<platform::Collider> other) {
-    if (UIMain && !CarrierCtrl::Instance().CurCarrier && GameUtil::CheckPlayer(other, true))
-        UIMain->SetHandleAction(HandleType::Carrier, nullptr);
+    if (!CarrierCtrl::Instance().CurCarrier && GameUtil::CheckPlayer(other, true)) Offer(false);
+}
+
+void CarrierItem::Offer(bool on) {
+    if (!UIMain || std::exchange(_offers, on) == on) return;
+    if (on) UIMain->SetHandleAction(HandleType::Carrier, {this, &CarrierItem::CarrierCheck});
+    else UIMain->SetHandleAction(HandleType::Carrier, nullptr);
 }
 
 void CarrierItem::CarrierCheck() {
-    if (!CarrierCtrl::Instance().Find(id, index)) return TellBroken();
     auto hero = GameContext::hero;
+    if (!CarrierCtrl::Instance().Find(id, index)) return TellBroken();
+    if (!hero->EnableInput()) return; // he is on his way already
     hero->SetEnableInput(false);
     hero->PlayAnimByName("Roll", 0, 0);
 
     auto at = transform()->position();
-    auto rotation = transform()->rotation();
-    auto land = [hero, at, rotation, main = UIMain, id = id, index = index] {
+    auto land = [hero, at, self = Ref(this)] {
         if (!hero) return;
-        hero->transform()->SetRotation(rotation);
-        hero->transform()->SetPosition(at);
-        CarrierCtrl::Instance().EquipCarrier(id, index);
+        if (self) { // else the vehicle was cleared away meanwhile
+            hero->transform()->SetRotation(self->transform()->rotation());
+            hero->transform()->SetPosition(at);
+            if (hero->IsAlive()) CarrierCtrl::Instance().EquipCarrier(self->id, self->index);
+        }
         hero->SetEnableInput(true);
-        if (main) main->SetHandleAction(HandleType::Carrier, nullptr);
     };
     platform::tween::Move(hero->transform(), at + platform::Up * 1.5f, 0.5f).OnComplete(land);
 }

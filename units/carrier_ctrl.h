@@ -52,7 +52,12 @@ public:
 
     void OnTriggerEnter(platform::Ref<platform::Collider> other) override;
     void OnTriggerExit(platform::Ref<platform::Collider> other) override;
+    void OnDisable() override { Offer(false); }
     FIELDS_OF(CarrierItem, platform::Component)
+
+private:
+    void Offer(bool on); // to board, on the main screen's button
+    bool _offers = false;
 };
 
 } // namespace Tessar::Carrier

@@ -129,6 +129,19 @@ TEST_F(CarrierTest, AnotherVehicleIsNotLeftWhenAnOldOneBreaks) {
     EXPECT_EQ(hero->PlayerCarrier, second);
 }
 
+TEST_F(CarrierTest, WhatIsClearedAwayIsNoLongerOffered) {
+    Vehicles().CreateEmptyCarrier(Tank, hero->transform()->position(), Vector3(0));
+    Seconds(0.1f);
+    auto main = UI::GetBehaviour<UIMain>(UI::MAIN);
+    ASSERT_TRUE(main->HaveHandleAction());
+    main->DoHandleAction();
+    Seconds(0.2f);
+    Vehicles().ClearAllCarrier();
+    Seconds(1);
+    EXPECT_FALSE(main->HaveHandleAction());
+    EXPECT_TRUE(hero->EnableInput());
+}
+
 TEST_F(CarrierTest, AllGoWithTheirScene) {
     Vehicles().EquipCarrier(Tank, -1);
     Hit(1000);
