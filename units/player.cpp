@@ -128,6 +128,7 @@ void Player::DoStart() {
 void Player::DoUpdate() {
     HandleInput();
     Unit::DoUpdate();
+    Steer(); // a roll or a push may just have ended: he walks on without a halt
     UpdateShake();
     UpdateProtector();
     UpdateAffixRecovery();
@@ -218,7 +219,7 @@ void Player::SetPlayerMoveRate(float rate, float moveAniRate) {
 void Player::ResetPlayerMoveAniRate() {
     if (PlayerCarrier) return;
     auto& properties = static_cast<Property::PlayerPropertyMgr&>(*propertyMgr);
-    properties.UnitProperty.mvSpd = properties.PlayerProperty.mvSpd;
+    if (!IsSwept()) properties.UnitProperty.mvSpd = properties.PlayerProperty.mvSpd;
     if (auto weapon = WeaponCtrl->GetCurWeapon()) SetAniFloat("AttackMoveSpeed", weapon->GetWeaponNormalMoveSpeedRate());
 }
 
@@ -262,6 +263,7 @@ void Player::StaySkillState() {
 
 void Player::ExitSkillState() {
     if (unitSkillMngr->ExitSkillStateAction) unitSkillMngr->ExitSkillStateAction();
+    ResetPlayerMoveAniRate(); // the skill may have interrupted an attack, which slows him down
     TriggerSkill(TriggerSkillType::UseCharSkillAndExit, {Ref<Unit>(this)});
 }
 
@@ -398,6 +400,7 @@ void Player::ChangeCharModel(int index) {
 }
 
 void Player::ChangeModel(Ref<SceneObject> model) {
+    if (IsAlive()) FSM->GetFSM(0)->ChangeState(PlayerState::IDLE); // the new model knows nothing of a roll or an attack
     auto old = UnitModel;
     old->SetActive(false);
     SetUnitModel(model);
@@ -407,6 +410,7 @@ void Player::ChangeModel(Ref<SceneObject> model) {
     model->transform()->SetLocalScale(Vector3(1));
     playerConfig = ResourceManager::Instance().SyncLoad<PlayerConfig>("Prefabs/Config/Player/PlayerConfig1.asset");
     SetAnimator();
+    RestoreAnimParams();
     FindModelParts();
     WeaponCtrl->UpdateWeaponTransform();
     MakeSkills();

@@ -146,6 +146,8 @@ private:
     void MakeSkills();
     void FindModelParts();
     void HandleInput();
+    bool IsSwept() const; // a roll or a hit moves him, not the stick
+    bool Steer(); // walks where the stick points; false while he can't be steered
     void UpdateShake();
     void UpdateProtector();
     void UpdateAffixRecovery();

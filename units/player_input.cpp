@@ -49,18 +49,26 @@ void Player::SetEnableInput(bool on) {
     }
 }
 
+bool Player::IsSwept() const { return IsRolling || FSM->IsInState(PlayerState::SHIFT); }
+
+bool Player::Steer() {
+    if ((!_enableInput && !IsRolling) || !IsAlive()) {
+        Physics->SetMovingDir(Vector3(0));
+        return false;
+    }
+    if (IsSwept()) return false;
+
+    Vector3 direction = InputCtrl::Instance().direction;
+    bool walks = platform::Length(direction) > 0 && CanWalk();
+    Physics->SetMovingDir(walks ? direction : Vector3(0));
+    if (walks && CanTurnImmdiately()) Physics->TurnTo(direction);
+    return true;
+}
+
 void Player::HandleInput() {
     CheckAttackCommand();
-    if ((!_enableInput && !IsRolling) || !IsAlive()) return Physics->SetMovingDir(Vector3(0));
-    if (FSM->IsInState(PlayerState::SHIFT) || IsRolling) return; // these move him
-
+    if (!Steer()) return;
     auto& input = InputCtrl::Instance();
-    if (platform::Length(input.direction) > 0 && CanWalk()) {
-        Physics->SetMovingDir(input.direction);
-        if (CanTurnImmdiately()) Physics->TurnTo(input.direction);
-    } else {
-        Physics->SetMovingDir(Vector3(0));
-    }
     if (input.GetButton(InputKeyEnum::Skill1).down) InputSkill(0);
     if (input.GetButton(InputKeyEnum::Skill2).down) InputSkill(1);
     if (input.GetButton(InputKeyEnum::SwitchWeapon).down) {
@@ -71,12 +79,13 @@ void Player::HandleInput() {
 
 void Player::CheckAttackCommand() {
     auto key = InputCtrl::Instance().GetButton(InputKeyEnum::Attack);
-    bool up = key.up || std::exchange(_releaseKept, false);
+    bool up = std::exchange(_releaseKept, false) || key.up;
+    up &= !key.stay; // let go and pressed again at once is still held
     if (!FSM->IsInState(PlayerState::CommandNone)) {
         if (up) FSM->SetTrigger(PlayerFSMParam::CommandUp, true);
     } else if (key.down) {
         FSM->SetTrigger(PlayerFSMParam::CommandDown, true);
-        _releaseKept = key.up; // a quick tap: the command begins first, and ends in the next frame
+        _releaseKept = up; // a quick tap: the command begins first, and ends in the next frame
     } else if (up) {
         FSM->SetTrigger(PlayerFSMParam::CommandDown, false); // nothing came of that press
     }
@@ -119,7 +128,7 @@ float Player::GetViewRange() const {
 
 void Player::SearchTarget() {
     if (!EnemyManager::Exist()) return;
-    if (auto enemy = platform::RefCast<Enemy>(_target)) enemy->SetSelected(false);
+    if (auto enemy = platform::RefCast<Enemy>(GetTarget())) enemy->SetSelected(false);
     _target = nullptr;
 
     constexpr float EyeHeight = 0.5f, DistanceWeight = 2, AngleWeight = 0.3f;

@@ -95,6 +95,41 @@ TEST_F(PlayerTest, AQuickTapIsOneCommand) {
     EXPECT_TRUE(Is(PlayerState::CommandNone));
 }
 
+TEST_F(PlayerTest, AKeyPressedAgainAtOnceIsStillHeld) {
+    Key(KeySpace, true);
+    Seconds(0.2f);
+    Key(KeySpace, false);
+    Key(KeySpace, true);
+    Seconds(0.2f);
+    EXPECT_TRUE(Is(PlayerState::CommandAttack));
+}
+
+TEST_F(PlayerTest, GoesWhereTheKeysSayFromTheFirstFrameOn) {
+    auto step = [&] {
+        float x = hero->transform()->position().x;
+        Frame();
+        return hero->transform()->position().x - x;
+    };
+    Key(KeyD, true);
+    Seconds(0.1f);
+    EXPECT_GT(step(), 0.1f);
+    Key(KeyE, true); // a roll
+    for (int frame = 0; frame < 22; ++frame) EXPECT_GT(step(), 0.1f) << "halts in frame " << frame;
+    EXPECT_TRUE(Is(PlayerState::IDLE));
+    Key(KeyD, false);
+    Seconds(0.1f);
+    EXPECT_EQ(step(), 0);
+}
+
+TEST_F(PlayerTest, HasArrivedWhenHeFirstListens) {
+    Key(KeyD, true);
+    Seconds(0.2f);
+    for (int frame = 0; frame < 90; ++frame) { // the drill is still there
+        Frame();
+        ASSERT_NEAR(hero->FaceAngle(), 90, 1) << "turned around in frame " << frame;
+    }
+}
+
 TEST_F(PlayerTest, APressWhileHeDoesNotListenMeansNothing) {
     hero->SetEnableInput(false);
     Key(KeySpace, true);
@@ -128,6 +163,21 @@ TEST_F(PlayerTest, RollsWhereHeGoesAndThenWalksOnAtHisOldSpeed) {
     EXPECT_GT(hero->transform()->position().x, from + speed + 1);
 }
 
+TEST_F(PlayerTest, ARollOutOfAnAttackIsAsFastAsAnyAndLeavesHimNoSlower) {
+    Key(KeySpace, true);
+    Seconds(0.3f);
+    ASSERT_LT(Stats().mvSpd, hero->playerConfig->playerProperty.moveSpeed);
+    Key(KeyE, true);
+    Seconds(0.2f);
+    float speed = Stats().mvSpd;
+    Key(KeySpace, false);
+    Seconds(0.2f);
+    EXPECT_TRUE(hero->IsRolling);
+    EXPECT_EQ(Stats().mvSpd, speed);
+    Seconds(0.5f);
+    EXPECT_EQ(Stats().mvSpd, hero->playerConfig->playerProperty.moveSpeed);
+}
+
 TEST_F(PlayerTest, AimsAtTheNearestInFrontThatNoWallHides) {
     hero->transform()->SetPosition({0, 0, 0});
     hero->SetFaceAngle(0);
@@ -143,7 +193,10 @@ TEST_F(PlayerTest, AimsAtTheNearestInFrontThatNoWallHides) {
     EXPECT_EQ(hero->GetTarget(), behind);
     EXPECT_NEAR(hero->FaceAngle(), 180, 0.1);
 
+    behind->bIsActive = false;
     behind->gameObject()->Destroy();
+    Frame();
+    hero->SearchTarget();
     EXPECT_FALSE(hero->GetTarget());
 }
 
@@ -179,6 +232,16 @@ TEST_F(PlayerTest, AnotherModelIsHitAndShownLikeTheFirst) {
     hero->HidePlayer(true);
     hero->ShowPlayer(false);
     EXPECT_TRUE(hero->UnitModel->activeInHierarchy());
+}
+
+TEST_F(PlayerTest, AnotherModelEndsWhatTheOldOneDid) {
+    Key(KeyE, true);
+    Seconds(0.2f);
+    ASSERT_TRUE(hero->IsRolling);
+    hero->ChangeCharModel(2);
+    EXPECT_FALSE(hero->IsRolling);
+    EXPECT_TRUE(Is(PlayerState::IDLE));
+    EXPECT_EQ(Stats().mvSpd, hero->playerConfig->playerProperty.moveSpeed);
 }
 
 TEST_F(PlayerTest, TheShieldComesBackAfterAQuietTime) {
