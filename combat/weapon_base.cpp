@@ -61,6 +61,7 @@ platform::Own<Battle::Affix::Affix> WeaponBase::MakeNatureAffix(std::shared_ptr<
 void WeaponBase::SetWeaponOwner(platform::Ref<Player> player) {
     LoadWeaponData();
     owner = player;
+    if (!player) TakeCurveHome();
     for (auto* affix : {NatureAffix.get(), NatureAffix2.get()})
         if (affix) affix->target = player;
 }
@@ -81,6 +82,7 @@ void WeaponBase::SetWeaponBackTransform() {
     place->SetLocalPosition(weaponData_->weaponBackPoint);
     place->SetLocalEulerAngles(weaponData_->weaponBackEulerAngle);
     place->SetLocalScale(weaponData_->weaponBackScale);
+    TakeCurveHome();
 }
 
 bool WeaponBase::InHand() const { return owner && owner->WeaponCtrl && owner->WeaponCtrl->GetCurWeapon() == this; }
@@ -141,6 +143,11 @@ void WeaponBase::ChangeToNormalState() {
 void WeaponBase::BindCurve() {
     bulletCurve_->source = owner;
     bulletCurve_->InitBulletCurve(owner->transform(), owner->WeaponCtrl->firePoint, true, 0, false);
+}
+
+// Some emitters move to the hero's muzzle when they are bound. They must neither stay there nor go with his model.
+void WeaponBase::TakeCurveHome() {
+    if (bulletCurve_) bulletCurve_->transform()->SetParent(transform(), false);
 }
 
 void WeaponBase::Shake() const {

@@ -98,6 +98,7 @@ protected:
     void MarkAttack();                       // the interval until the next one starts
     bool InHand() const;                     // it is its owner's weapon in hand
     void BindCurve();                        // the emitter shoots from the owner's muzzle
+    void TakeCurveHome();                    // no longer
     void Shake() const;                      // the camera
     void AimAndFire();                       // at the owner's target
     void ShowCloseAtkEffect() const;         // of the present step of his combo

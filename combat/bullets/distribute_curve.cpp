@@ -52,6 +52,7 @@ void DistributeCurve::InitBulletCurve(Ref<Transform> eulerBase, Ref<Transform> f
     BulletCurveBase::InitBulletCurve(eulerBase, firePoint, isPlayer, fireOff, once);
     bulletCurveData_.bulletGroupData.isPlayerBullet = isPlayer;
     _bornTrans.clear();
+    curveProperty.bulletNum = 0; // a shot that goes on has nowhere to go
 }
 
 void DistributeCurve::CreateBullet() {

@@ -146,9 +146,12 @@ void LaserCurve::Finish() {
     if (shootOnce) gameObject()->Destroy();
 }
 
+// The shot ends with whoever is switched off: the beams of a flash stand elsewhere and would stay.
 void LaserCurve::OnDisable() {
+    isStoringForce = isShowingLaser = _hasPlay = false;
+    for (auto& line : laserLineList)
+        if (line->root) line->HideLine();
     if (AudioManager::Exist()) AudioManager::Instance().StopSEByIndex(std::exchange(_seIndex, -1));
-    _hasPlay = false;
 }
 
 void LaserCurve::OnDestroy() {

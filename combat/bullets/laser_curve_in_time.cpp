@@ -15,6 +15,12 @@ void LaserCurveInTime::CreateBullet() {
     StartRoutine(Shoot(warns ? warningTime : 0, fireDelay));
 }
 
+// The shot that it announces doesn't come any more.
+void LaserCurveInTime::OnDisable() {
+    LaserCurve::OnDisable();
+    if (warningEff) warningEff->SetActive(false);
+}
+
 platform::Routine LaserCurveInTime::Shoot(float warning, float delay) {
     if (warning > 0) {
         co_await platform::Seconds{warning};

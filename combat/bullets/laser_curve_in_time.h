@@ -12,6 +12,7 @@ public:
     float fireDelay = 0;                             // seconds from its end to the flash
 
     void CreateBullet() override;
+    void OnDisable() override;
 
     FIELDS_OF(LaserCurveInTime, LaserCurve, warningEff, warningTime, fireDelay)
 

@@ -182,7 +182,7 @@ void LaserLine::Hurt() {
     size_t effects = 0;
     auto showAt = [&](Vector3 position) {
         auto& effect = _endFxList.At(effects++);
-        effect.place().SetPosition(position);
+        effect.place().SetPosition({position.x, _laserLinePoint.front().y, position.z}); // where the beam is, not at the feet
         effect.SetActive(true);
     };
     for (auto& unit : std::vector(_damageUnits)) {

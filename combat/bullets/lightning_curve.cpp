@@ -59,6 +59,10 @@ void LightningCurve::OnFrame() {
 
 void LightningCurve::OnDisable() { StopSound(); }
 
+void LightningCurve::OnDestroy() {
+    if (lightningLine && lightningLine->gameObject) lightningLine->gameObject->Destroy(); // it hangs at the muzzle
+}
+
 void LightningCurve::StopSound() {
     if (AudioManager::Exist()) AudioManager::Instance().StopSEByIndex(std::exchange(seIndex, -1));
 }

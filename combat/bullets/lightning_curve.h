@@ -42,6 +42,7 @@ public:
     void HideLightningLine();
     void OnFrame() override;
     void OnDisable() override;
+    void OnDestroy() override;
 
     FIELDS_OF(LightningCurve, BulletCurveBase, lightCurveData)
 

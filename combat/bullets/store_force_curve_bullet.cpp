@@ -63,6 +63,10 @@ void StoreForceCurveBullet::BeginToStoreForce() {
     _storeForceRate = 0;
 }
 
+void StoreForceCurveBullet::OnDestroy() {
+    if (storeEffect) storeEffect->Destroy(); // it hangs at the muzzle
+}
+
 float StoreForceCurveBullet::ChargeRate() const {
     return storeCurveData.storeTime > 0 ? std::min(storingTime / storeCurveData.storeTime, 1.0f) : 1;
 }

@@ -13,6 +13,7 @@ public:
     void ExitToStoreForce() override;
     void CreateBullet() override;
     void OnFrame() override;
+    void OnDestroy() override;
 
     FIELDS_OF(StoreForceCurveBullet, StoreForceCurve)
 

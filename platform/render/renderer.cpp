@@ -173,8 +173,8 @@ void LineRenderer::Draw(DrawList& list) {
     // Lightning jumps to another way several times a second.
     auto stray = [&](int piece, int axis) {
         if (piece == 0 || piece == pieces) return 0.0f;
-        float seed =
-            std::sin(std::floor(time::SinceStart() * 24) * 12.9898f + piece * 78.233f + axis * 37.719f) * 43758.547f;
+        float seed = std::sin(std::floor(time::SinceStart() * 24) * 12.9898f + piece * 78.233f + axis * 37.719f +
+                              static_cast<float>(Id() % 100)) * 43758.547f; // each its own way
         return (seed - std::floor(seed) - 0.5f) * 2 * jagged;
     };
     auto& points = list.NewBand();

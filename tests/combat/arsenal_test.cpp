@@ -21,6 +21,7 @@ struct Arsenal : InTheHall {
         auto capsule = body->AddComponent<platform::CapsuleCollider>();
         capsule->center = {0, 0.9f, 0};
         capsule->height = 1.8f;
+        capsule->radius = 0.35f;
         auto target = platform::Make<Target>();
         target->SetGameObject(body);
         target->Type = Unit::TYPE_ENEMY;
@@ -42,10 +43,17 @@ TEST_F(Arsenal, EachKindOfWeaponHurtsWhoStandsAhead) {
         const char* name;
         float distance;
     };
-    for (auto [id, name, distance] : {Case{41011, "rifle", 4}, {42011, "axe", 1.2f}, {43012, "laser flash", 4}, {43024, "held laser", 4},
-                                      {43033, "lightning", 4}, {44012, "charged shot", 4}, {44023, "flame", 2}, {47021, "beacon", 1.2f}}) {
+    constexpr Case cases[] = {
+        {41011, "rifle", 4},        {41011, "rifle, close", 0.75f}, {41043, "sniper rifle, close", 0.75f},
+        {42011, "axe", 1.2f},       {43012, "laser flash", 4},      {43024, "held laser", 4},
+        {43033, "lightning", 4},    {44012, "charged shot", 4},     {44023, "flame", 2},
+        {47021, "beacon", 1.2f},
+    };
+    for (auto [id, name, distance] : cases) {
         SCOPED_TRACE(name);
         hero->WeaponCtrl->UninstallWeapon(WeaponCtrl::MainWeaponIndex, true);
+        Frame();
+        EXPECT_EQ(hero->WeaponCtrl->firePoint->ChildCount(), 0) << "the weapon before left something at the muzzle";
         hero->WeaponCtrl->GetWeapon(id);
         hero->FullEnergy();
         auto target = AddTarget(hero->transform()->position() + hero->transform()->forward() * distance);
@@ -60,6 +68,31 @@ TEST_F(Arsenal, EachKindOfWeaponHurtsWhoStandsAhead) {
         target->gameObject()->SetActive(false);
         Seconds(0.5f);
     }
+    EXPECT_TRUE(log.errors.empty()) << log.errors.front();
+}
+
+TEST_F(Arsenal, AWeaponOnTheBackOutlivesAChangeOfTheModel) {
+    hero->WeaponCtrl->UninstallWeapon(WeaponCtrl::MainWeaponIndex, true);
+    hero->WeaponCtrl->GetWeapon(43024); // its emitter stands at the hero's muzzle
+    if (!hero->WeaponCtrl->HasWeapon(1)) hero->WeaponCtrl->GetWeapon(41011);
+    auto& weapons = *hero->WeaponCtrl;
+    auto change = [&] {
+        auto held = weapons.GetWeaponList()[0], other = weapons.GetWeaponList()[1];
+        for (int slot : {0, 1}) weapons.UninstallWeapon(slot, false);
+        weapons.InstallWeapon(0, other);
+        weapons.InstallWeapon(1, held);
+        Frame();
+    };
+    change();
+    hero->ChangeCharModel(GameContext::game->config.curPlayerIndex == 1 ? 2 : 1);
+    Frame();
+    change();
+    hero->FullEnergy();
+    auto target = AddTarget(hero->transform()->position() + hero->transform()->forward() * 4.0f);
+    Key(KeySpace, true);
+    Seconds(1);
+    Key(KeySpace, false);
+    EXPECT_FALSE(target->hits.empty());
     EXPECT_TRUE(log.errors.empty()) << log.errors.front();
 }
 

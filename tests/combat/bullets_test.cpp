@@ -467,6 +467,35 @@ TEST_F(BulletsTest, ALaserOfAGroupOutlivesItAndThenGoes) {
     }
 }
 
+TEST_F(BulletsTest, AWarningOrBeamGoesWithItsShooter) {
+    auto laser = Make<LaserCurveInTime>();
+    auto marker = SceneObject::Create("marker", laser->transform());
+    marker->SetActive(false);
+    laser->warningEff = marker;
+    laser->warningTime = 0.2f;
+    laser->laserCurveData.laserType = LaserType::SINGLETYPE;
+    laser->laserCurveData.laserNum = 1;
+    laser->laserCurveData.laserLenght = 5;
+    Bind(laser, false);
+    auto fallAndRise = [&] {
+        laser->gameObject()->SetActive(false);
+        world.Frame();
+        laser->gameObject()->SetActive(true);
+        world.Frame();
+    };
+    laser->CreateBullet();
+    world.Frames(2, 0.05f);
+    EXPECT_TRUE(marker->activeSelf());
+    fallAndRise();
+    EXPECT_FALSE(marker->activeSelf());
+
+    laser->CreateBullet();
+    world.Frames(6, 0.05f);
+    ASSERT_TRUE(platform::scenes::FindActive("BulletGroupManager/LaserLine")); // stands by itself
+    fallAndRise();
+    EXPECT_FALSE(platform::scenes::FindActive("BulletGroupManager/LaserLine"));
+}
+
 TEST_F(BulletsTest, BulletsBounceOffWallsAndRemoveThoseOfTheOtherSide) {
     AddWall({0, 1, 3});
     auto gun = Gun(10, 1);
