@@ -58,6 +58,12 @@ void StoreForceLaserCurve::OnFrame() {
     }
 }
 
+void StoreForceLaserCurve::OnDisable() {
+    LaserCurve::OnDisable();
+    if (warningEff) warningEff->SetActive(false);
+    _state = StoreForceLaserState::None;
+}
+
 void StoreForceLaserCurve::UpdateFire() {
     if (laserLineList.empty()) return;
     PlayLoop();

@@ -24,6 +24,7 @@ public:
     void LaserFireEnd();
     void CreateBullet() override; // fires without warning
     void OnFrame() override;
+    void OnDisable() override;
 
     FIELDS_OF(StoreForceLaserCurve, LaserCurve, warningEff, fireDelay, laserDuration, warningRotate, fireRotate)
 
