@@ -6,7 +6,7 @@
 #include "app/game_context.h"
 #include "app/resource_manager.h"
 #include "foundation/debugger.h"
-#include "platform/assets/template.h"
+#include "foundation/game_const.h"
 #include "services/setting_vo.h"
 
 namespace Tessar {
@@ -22,8 +22,8 @@ float Decibels(const char* setting) { // of a volume from 0 to 100
 
 AudioManager& AudioManager::Instance() {
     if (_instance) return *_instance;
-    auto prefab = ResourceManager::Instance().SyncLoad<platform::Template>("Prefabs/Game/AuidoManager.prefab");
-    auto object = prefab ? prefab->Instantiate() : platform::SceneObject::Create("");
+    auto object = ResourceManager::Instance().Instantiate("Prefabs/Game/AuidoManager.prefab");
+    if (!object) object = platform::SceneObject::Create("");
     object->SetName("AudioManager");
     object->KeepAcrossScenes();
     _instance = object->GetOrAddComponent<AudioManager>();
@@ -120,6 +120,10 @@ int AudioManager::PlaySE(int id, bool isLoop) {
     return static_cast<int>(chosen - _seList.begin());
 }
 
+void AudioManager::PlayHeroSE(int AudioConfigPlayer::*clip) {
+    if (auto clips = GetAudioCfg<AudioConfigPlayer>(AudioType::PlayerCfg)) PlaySE((*clips).*clip, false);
+}
+
 void AudioManager::StopSEByIndex(int index) {
     if (!HasSE(index) || !_seList[static_cast<size_t>(index)]->IsPlaying()) return;
     auto& source = *_seList[static_cast<size_t>(index)];
@@ -136,11 +140,11 @@ void AudioManager::ResetAudioManager() {
 }
 
 void AudioManager::UpdateBgmVolume() {
-    if (_bgmGroup.mixer) _bgmGroup.mixer->SetVolume("BGMVolume", Decibels("audio_bgm"));
+    if (_bgmGroup.mixer) _bgmGroup.mixer->SetVolume("BGMVolume", Decibels(SettingConst::Audio_BGM));
 }
 
 void AudioManager::UpdateEffectVolumn() {
-    if (_seGroup.mixer) _seGroup.mixer->SetVolume("SEVolumn", Decibels("audio_effect"));
+    if (_seGroup.mixer) _seGroup.mixer->SetVolume("SEVolumn", Decibels(SettingConst::Audio_Effect));
 }
 
 } // namespace Tessar

@@ -33,6 +33,7 @@ public:
 
     // Answers the index of the effect source that plays it, for stopping it later; -1 when nothing sounds.
     int PlaySE(int id, bool isLoop);
+    void PlayHeroSE(int AudioConfigPlayer::*clip); // one of the hero's sounds, such as &AudioConfigPlayer::RollClip
     void StopSEByIndex(int index);
     std::shared_ptr<const platform::AudioClip> GetSEAudioClip(int index) const; // null when there is no such source
 

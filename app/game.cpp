@@ -24,7 +24,6 @@
 #include "guide/time_line_manager.h"
 #include "net/encryption.h"
 #include "net/net_proxy.h"
-#include "platform/assets/template.h"
 #include "platform/cameras/virtual_camera.h"
 #include "platform/core/time.h"
 #include "platform/prefs/prefs.h"
@@ -101,11 +100,8 @@ void Game::GlobalInit() {
     }
     RandomMananger::Instance().Init(static_cast<int>(TimeUtil::GetTimeStamp(true)));
 
-    auto navPlane = ResourceManager::Instance().SyncLoad<platform::Template>("Prefabs/scenes/NavPlane.prefab");
-    if (navPlane) {
-        GameContext::NavPlane = navPlane->Instantiate();
-        GameContext::NavPlane->KeepAcrossScenes();
-    }
+    GameContext::NavPlane = ResourceManager::Instance().Instantiate("Prefabs/scenes/NavPlane.prefab");
+    if (GameContext::NavPlane) GameContext::NavPlane->KeepAcrossScenes();
     if (config.networkMode) {
         PackCtrl::Instance().Init();
         GameCtrl::Instance().Init();
@@ -156,18 +152,17 @@ void Game::OnSceneLoaded(platform::Scene& scene) {
 
 void Game::TryToCreateHero(platform::Vector3 startPos) {
     if (GameContext::hero) return;
-    auto model = ResourceManager::Instance().SyncLoad<platform::Template>("Prefabs/Char/Char_01.prefab");
+    auto model = ResourceManager::Instance().Instantiate("Prefabs/Char/Char_01.prefab");
     if (!model) return;
-    InitHero(model->Instantiate());
+    InitHero(model);
     if (!GameContext::hero) return;
     GameContext::hero->transform()->SetPosition(startPos);
     GameContext::hero->DoStart();
 }
 
 void Game::InitHero(Ref<platform::SceneObject> model) {
-    auto body = ResourceManager::Instance().SyncLoad<platform::Template>("Prefabs/Char/Hero.prefab");
-    if (!body) return;
-    auto object = body->Instantiate();
+    auto object = ResourceManager::Instance().Instantiate("Prefabs/Char/Hero.prefab");
+    if (!object) return;
     model->transform()->SetParent(object->transform(), false);
     model->transform()->SetLocalPosition({0, 0, 0});
     model->transform()->SetLocalScale({1, 1, 1});
@@ -235,9 +230,7 @@ void Game::InitGuide(int guideStep) {
         hero->transform()->SetPosition({0.5f, 0, 18.5f});
         hero->transform()->SetEulerAngles({0, 0, 0});
     }
-    if (!TimeLineManager::Exist())
-        if (auto prefab = ResourceManager::Instance().SyncLoad<platform::Template>("Prefabs/Game/TimeLineManager.prefab", 0, true))
-            prefab->Instantiate();
+    if (!TimeLineManager::Exist()) ResourceManager::Instance().Instantiate("Prefabs/Game/TimeLineManager.prefab");
     InitCamera();
     GuideManager::Instance().TestInit();
 

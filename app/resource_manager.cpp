@@ -2,6 +2,7 @@
 
 #include "app/asset_bundle_loader.h"
 #include "foundation/debugger.h"
+#include "platform/assets/template.h"
 
 namespace Tessar {
 
@@ -22,6 +23,12 @@ std::shared_ptr<const platform::Asset> ResourceManager::Cached(const std::string
     if (byType == _assetDic.end()) return nullptr;
     auto asset = byType->second.find(&type);
     return asset == byType->second.end() ? nullptr : asset->second;
+}
+
+platform::Ref<platform::SceneObject> ResourceManager::Instantiate(std::string_view assetPath,
+                                                                  platform::Ref<platform::Transform> parent) {
+    auto original = SyncLoad<platform::Template>(assetPath);
+    return original ? original->Instantiate(parent) : nullptr;
 }
 
 void ResourceManager::LoadScene(const std::string& scenePath) { AssetBundleLoader::Instance().LoadSceneBundle(scenePath); }

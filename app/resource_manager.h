@@ -11,6 +11,11 @@
 #include "foundation/singleton.h"
 #include "platform/assets/asset.h"
 
+namespace platform {
+class SceneObject;
+class Transform;
+} // namespace platform
+
 namespace Tessar {
 
 // Beginnings of common paths.
@@ -33,6 +38,10 @@ public:
     template <class T> std::shared_ptr<const T> SyncLoad(std::string_view assetPath, int /*loadType*/ = 0, bool cache = false) {
         return std::static_pointer_cast<const T>(Load(assetPath, T::RecordFields(), cache));
     }
+
+    // A copy of the template at the path, null when it is missing.
+    platform::Ref<platform::SceneObject> Instantiate(std::string_view assetPath,
+                                                     platform::Ref<platform::Transform> parent = nullptr);
 
     // Opens the packages of a scene, by the full path of its file.
     void LoadScene(const std::string& scenePath);

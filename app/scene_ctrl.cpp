@@ -8,6 +8,7 @@
 #include "services/mail_proto_converter.h"
 #include "services/pack_ctrl.h"
 #include "services/package_mgr.h"
+#include "services/training_proto_converter.h"
 #include "services/training_vo.h"
 #include "ui/ui.h"
 #include "ui/ui_main.h"
@@ -17,12 +18,6 @@ namespace Tessar {
 using utils::Debugger;
 
 namespace {
-
-void TakeCounters(const Proto::ChallengeInfoPo& info) {
-    GameContext::training->challengeCount = info.count();
-    GameContext::training->challengeCountTime = info.time();
-    GameContext::training->resetTimes = info.resetTimes();
-}
 
 // Answers that lack what they are for change nothing.
 bool IsUsable(const void* part, const char* answer) {
@@ -91,7 +86,7 @@ void SceneCtrl::TocBuyTrainChallengeCount(const Network::ProtoWrapper& wrapper) 
     if (toc.result() != Proto::BuyTrainingChallengeCountResultPo::Success)
         return Debugger::LogError("购买挑战次数失败：{0}", toc.result());
     if (!IsUsable(toc.challengeInfo(), "BuyTrainingChallengeCount")) return;
-    TakeCounters(*toc.challengeInfo());
+    TrainingProtoConverter::TakeChallengeInfo(*GameContext::training, *toc.challengeInfo());
     PackageMgr::Instance().diamond = toc.leftDiamond();
     if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) main->UpdateDiamond(toc.leftDiamond());
 }
@@ -107,7 +102,7 @@ void SceneCtrl::TocRefreshTrainChallengeCount(const Network::ProtoWrapper& wrapp
     auto& toc = wrapper.As<Proto::RefreshTrainingChallengeCountToc>();
     if (toc.result() != Proto::RefreshTrainingChallengeCountResultPo::Success)
         return Debugger::LogError("刷新挑战次数失败：{0}", toc.result());
-    if (IsUsable(toc.challengeInfo(), "RefreshTrainingChallengeCount")) TakeCounters(*toc.challengeInfo());
+    if (IsUsable(toc.challengeInfo(), "RefreshTrainingChallengeCount")) TrainingProtoConverter::TakeChallengeInfo(*GameContext::training, *toc.challengeInfo());
 }
 
 } // namespace Tessar

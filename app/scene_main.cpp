@@ -20,7 +20,6 @@
 #include "guide/guide_city_scene.h"
 #include "guide/guide_manager.h"
 #include "guide/time_line_manager.h"
-#include "platform/assets/template.h"
 #include "services/dungeon_vo.h"
 #include "ui/ui.h"
 #include "ui/ui_mask.h"
@@ -83,9 +82,9 @@ void SceneMain::CreateGuideScene(platform::Action createGuideSceneAction, bool n
         if (GameContext::hero) GameContext::hero->HidePlayer(false);
 
         auto path = fmt::format("Prefabs/scenes/StartScene_{}.prefab", GuideManager::Instance().GuideSceneIndex);
-        auto stage = ResourceManager::Instance().SyncLoad<platform::Template>(path);
+        auto stage = ResourceManager::Instance().Instantiate(path);
         if (!stage) return; // told by the loader
-        scene.SetGuideCityScene(platform::Make<Tessar::GuideCityScene>(stage->Instantiate()));
+        scene.SetGuideCityScene(platform::Make<Tessar::GuideCityScene>(stage));
         constexpr int Actors = 5;
         for (int i = 1; needCacheActor && i <= Actors; ++i) scene.GuideCityScene->AddActorAsset(i);
         GameContext::curScene = SceneType::Guide;

@@ -6,7 +6,6 @@
 #include "app/resource_manager.h"
 #include "app/scene_main.h"
 #include "platform/animation/animator.h"
-#include "platform/assets/template.h"
 #include "ui/ui.h"
 #include "ui/ui_hud.h"
 #include "ui/ui_main.h"
@@ -54,10 +53,9 @@ void SpacePlayerModel::SelectPerson() {
     if (current != playerIndex) return; // there is no such character
     hero->transform()->SetPosition(transform()->position());
 
-    auto prefab = ResourceManager::Instance().SyncLoad<platform::Template>("Prefabs/Char/Char_0" + std::to_string(old) + ".prefab");
-    if (prefab) {
-        auto& hall = SceneMain::Instance().Hall;
-        auto stand = prefab->Instantiate(hall ? hall->transform() : nullptr);
+    auto& hall = SceneMain::Instance().Hall;
+    auto path = "Prefabs/Char/Char_0" + std::to_string(old) + ".prefab";
+    if (auto stand = ResourceManager::Instance().Instantiate(path, hall ? hall->transform() : nullptr)) {
         stand->transform()->SetPosition(place);
         stand->transform()->SetEulerAngles({0, 0, 0});
         stand->AddComponent<SpacePlayerModel>()->SetIndex(old);

@@ -99,14 +99,7 @@ void StartDungeon(bool novice) {
     run->curLayer->index = std::max(config.playGameLayer, 1) - 1;
     if (run->curLayer->index >= static_cast<int>(run->layerStyles.size()))
         return utils::Debugger::LogError("the test dungeon has no layer {0}", run->curLayer->index + 1);
-
-    auto& generator = RoomGenerator::Instance();
-    generator.Init(run, run->layerStyles[run->curLayer->index]);
-    generator.CreateRoomDatas();
-    generator.FixRoomDatasByAffix();
-    generator.MapAllRooms();
-    generator.ClearAll();
-
+    RoomGenerator::Instance().FillLayer(run);
     RoomCtrl::Instance().Data = run;
     SceneMain::Instance().CreateDungeon();
     SceneMain::Instance().EnterNextLayer();

@@ -33,7 +33,6 @@
 #include "guide/time_line_manager.h"
 #include "net/proto/records_generated.h"
 #include "platform/animation/animator.h"
-#include "platform/assets/template.h"
 #include "services/analytics_sdk.h"
 #include "ui/ui.h"
 #include "ui/ui_hud.h"
@@ -114,8 +113,7 @@ void Load(LoadingTarget target, platform::Action whenLoaded, LoadingParam param 
 
 // Opens in a place. Its routines end with it, and so with its scene. Null without a template.
 Ref<platform::Animator> PlaceDrill(Vector3 place) {
-    auto prefab = ResourceManager::Instance().SyncLoad<platform::Template>("Prefabs/scenes/Interactive/Drill.prefab", 0, true);
-    auto drill = prefab ? prefab->Instantiate() : nullptr;
+    auto drill = ResourceManager::Instance().Instantiate("Prefabs/scenes/Interactive/Drill.prefab");
     if (!drill) return nullptr;
     drill->transform()->SetPosition(place);
     auto animator = drill->GetOrAddComponent<platform::Animator>();
@@ -400,12 +398,7 @@ void TransitionHelper::ToNextBattle() {
     run->curLayer->index = static_cast<int>(next);
     run->curLayer->curRoomIndex = 0;
     run->curLayer->rooms.clear();
-    auto& generator = RoomGenerator::Instance();
-    generator.Init(run, run->layerStyles[next]);
-    generator.CreateRoomDatas();
-    generator.FixRoomDatasByAffix();
-    generator.MapAllRooms();
-    generator.ClearAll();
+    RoomGenerator::Instance().FillLayer(run);
     RoomCtrl::Instance().TosUpdateCopy(*run);
     LeaveDungeon();
     ClearAll();

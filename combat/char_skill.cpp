@@ -80,8 +80,7 @@ CharSkillRoll::CharSkillRoll(int id, UnitSkillManager& owner) : CharSkillBase(id
 void CharSkillRoll::UseSkill() {
     CharSkillBase::UseSkill();
     if (auto panel = _onwer.UIMain()) panel->SetSkillAni(false);
-    auto& audio = AudioManager::Instance();
-    if (auto sounds = audio.GetAudioCfg<AudioConfigPlayer>(AudioType::PlayerCfg)) audio.PlaySE(sounds->RollClip, false);
+    AudioManager::Instance().PlayHeroSE(&AudioConfigPlayer::RollClip);
     _onwer.EnterSkillStateAction = {this, &CharSkillRoll::Enter};
     _onwer.ExitSkillStateAction = {this, &CharSkillRoll::Exit};
     _onwer.EnterSkill();

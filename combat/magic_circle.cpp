@@ -12,7 +12,6 @@
 #include "foundation/debugger.h"
 #include "foundation/engine_wrappers.h"
 #include "foundation/game_const.h"
-#include "platform/assets/template.h"
 #include "platform/core/time.h"
 #include "platform/physics/collider.h"
 #include "units/player.h"
@@ -23,10 +22,9 @@ namespace Tessar {
 
 platform::Own<MagicCircle> MagicCircle::Create(std::shared_ptr<const MagicCircleConfig> config) {
     auto path = fmt::format("Prefabs/MagicCircle/MagicCircle_{}.prefab", config->id);
-    auto model = ResourceManager::Instance().SyncLoad<platform::Template>(path);
-    if (!model) return nullptr; // the loader has told
+    auto body = ResourceManager::Instance().Instantiate(path);
+    if (!body) return nullptr; // the loader has told
     auto circle = platform::Make<MagicCircle>();
-    auto body = model->Instantiate();
     body->place().SetPosition({0, 0, 0});
     circle->SetGameObject(body);
     circle->magicCircleId = config->id;

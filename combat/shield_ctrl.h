@@ -11,7 +11,7 @@ namespace FSM {
 class FSMCtrl;
 }
 
-// Refills a unit's energy shield. A hit sets trigger 11 of its machine, which starts the wait anew.
+// Refills a unit's energy shield. A hit sets the trigger ShieldInterrupt, which starts the wait anew.
 class ShieldCtrl {
 public:
     explicit ShieldCtrl(platform::Ref<Unit> owner);

@@ -17,7 +17,6 @@
 #include "foundation/player_prefs_util.h"
 #include "foundation/position_util.h"
 #include "platform/animation/clip.h"
-#include "platform/assets/template.h"
 #include "services/item_vo.h"
 #include "services/player_vo.h"
 #include "ui/ui.h"
@@ -40,9 +39,8 @@ void GivePartAffix(Part& part, platform::Ref<Pet> pet) {
 }
 
 platform::Ref<WeaponBase> WeaponFrom(const std::string& path) {
-    auto model = ResourceManager::Instance().SyncLoad<platform::Template>(path);
-    if (!model) return nullptr;
-    auto object = model->Instantiate();
+    auto object = ResourceManager::Instance().Instantiate(path);
+    if (!object) return nullptr;
     object->place().SetLocalPosition({0, 0, 0});
     auto weapon = object->GetComponent<WeaponBase>();
     if (!weapon) {
@@ -217,8 +215,7 @@ void WeaponCtrl::GetWeapon(platform::Ref<WeaponBase> weapon) {
     int index = FindEmptyWeaponIndex();
     if (index < 0) {
         index = MainWeaponIndex;
-        auto& audio = AudioManager::Instance();
-        if (auto sounds = audio.GetAudioCfg<AudioConfigPlayer>(AudioType::PlayerCfg)) audio.PlaySE(sounds->SwitchWeaponClip, false);
+        AudioManager::Instance().PlayHeroSE(&AudioConfigPlayer::SwitchWeaponClip);
         UninstallWeapon(index, true);
     }
     InstallWeapon(index, weapon);

@@ -3,7 +3,6 @@
 namespace Tessar {
 
 platform::Vector3 Room::Center() const {
-    constexpr float CellSize = 15;
     return {(static_cast<float>(pt.x) + static_cast<float>(SizeX) / 2) * CellSize, 0,
             (static_cast<float>(pt.y) + static_cast<float>(SizeY) / 2) * CellSize};
 }

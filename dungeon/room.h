@@ -17,6 +17,8 @@ public:
 // A room of a dungeon.
 class Room : public EngineNative::EngineObject {
 public:
+    static constexpr float CellSize = 15; // world units
+
     Tessar::RoomStyle RoomStyle = {};
     Point pt;                 // lowest cell
     int SizeX = 1, SizeY = 1; // cells

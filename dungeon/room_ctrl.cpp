@@ -6,7 +6,7 @@
 #include "net/proto/dungeon_generated.h"
 #include "services/dungeon_vo.h"
 #include "services/room_proto_converter.h"
-#include "services/training_vo.h"
+#include "services/training_proto_converter.h"
 
 namespace Tessar {
 
@@ -20,10 +20,7 @@ void RoomCtrl::TocUpdateCopy(const Network::ProtoWrapper& wrapper) {
     auto& toc = wrapper.As<Proto::UpdateCopyToc>();
     if (toc.result() != Proto::UpdateCopyResultPo::Success) return utils::Debugger::LogError("房间副本同步失败");
     auto* challenge = toc.challengeInfo();
-    if (!challenge || !GameContext::training) return;
-    GameContext::training->challengeCount = challenge->count();
-    GameContext::training->challengeCountTime = challenge->time();
-    GameContext::training->resetTimes = challenge->resetTimes();
+    if (challenge && GameContext::training) TrainingProtoConverter::TakeChallengeInfo(*GameContext::training, *challenge);
 }
 
 void RoomCtrl::TosCompleteRoom(int difficulty, int layerIndex, int roomIndex) {

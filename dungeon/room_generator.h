@@ -22,6 +22,15 @@ public:
     void FixRoomDatasByAffix() {}
     void MapAllRooms() {}
     void ClearAll() { Dungeon = nullptr; }
+
+    // All of them, for the run's current layer.
+    void FillLayer(std::shared_ptr<Model::DungeonVo> dungeonVo) {
+        Init(dungeonVo, dungeonVo->layerStyles.at(dungeonVo->curLayer->index));
+        CreateRoomDatas();
+        FixRoomDatasByAffix();
+        MapAllRooms();
+        ClearAll();
+    }
 };
 
 } // namespace Tessar

@@ -9,7 +9,7 @@ platform::Ref<platform::Transform> RoomManager::GetMonsterTransform(platform::Re
 }
 
 platform::Vector4 RoomManager::GetPositionRange(bool wallInclude) const {
-    constexpr float cell = 15;
+    constexpr float cell = Room::CellSize;
     float inwards = wallInclude ? 0.5f : 0;
     return {curRoom->pt.x * cell + inwards, (curRoom->pt.x + curRoom->SizeX) * cell - inwards,
             curRoom->pt.y * cell + inwards, (curRoom->pt.y + curRoom->SizeY) * cell - inwards};

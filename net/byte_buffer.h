@@ -17,7 +17,6 @@ public:
     void WriteBytes(std::span<const uint8_t> bytes) { bytes_.insert(bytes_.end(), bytes.begin(), bytes.end()); }
 
     int32_t ReadInt();
-    uint8_t ReadByte() { return ReadBytes(1)[0]; }
     std::span<const uint8_t> ReadBytes(size_t count); // valid until the next write
     size_t Remaining() const { return bytes_.size() - position_; }
 

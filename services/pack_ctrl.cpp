@@ -48,8 +48,7 @@ void PackCtrl::TocSwitchWeapon(const Network::ProtoWrapper& wrapper) {
         return utils::Debugger::LogError("切换武器同步失败：{0}", Proto::EnumNameSwitchWeaponResultPo(answer.result()));
     auto hero = GameContext::hero;
     if (!hero) return;
-    if (auto clips = AudioManager::Instance().GetAudioCfg<AudioConfigPlayer>(AudioType::PlayerCfg))
-        AudioManager::Instance().PlaySE(clips->SwitchWeaponClip, false);
+    AudioManager::Instance().PlayHeroSE(&AudioConfigPlayer::SwitchWeaponClip);
 
     auto& weapons = *hero->WeaponCtrl;
     std::vector<std::pair<int, platform::Ref<WeaponBase>>> moved; // by the slot that each comes into

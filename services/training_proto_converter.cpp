@@ -12,14 +12,14 @@ void TrainingProtoConverter::ToTrainingVo(TrainingVo& trainingVo, const Proto::T
     trainingVo.levelInfos.clear();
     for (auto* level : Each(trainingPo.levelInfos()))
         trainingVo.levelInfos.push_back({level->difficulty(), level->star(), level->awardGet()});
-    auto* challenge = trainingPo.challengeInfo();
-    if (!challenge) {
-        utils::Debugger::LogError("the training record comes without its entry counters; the old ones stay");
-        return;
-    }
-    trainingVo.challengeCount = challenge->count();
-    trainingVo.challengeCountTime = challenge->time();
-    trainingVo.resetTimes = challenge->resetTimes();
+    if (auto* counters = trainingPo.challengeInfo()) TakeChallengeInfo(trainingVo, *counters);
+    else utils::Debugger::LogError("the training record comes without its entry counters; the old ones stay");
+}
+
+void TrainingProtoConverter::TakeChallengeInfo(TrainingVo& trainingVo, const Proto::ChallengeInfoPo& challengeInfo) {
+    trainingVo.challengeCount = challengeInfo.count();
+    trainingVo.challengeCountTime = challengeInfo.time();
+    trainingVo.resetTimes = challengeInfo.resetTimes();
 }
 
 } // namespace Tessar

@@ -5,7 +5,6 @@
 
 #include "app/resource_manager.h"
 #include "foundation/ui_behaviour.h"
-#include "platform/assets/template.h"
 #include "ui/ui_mask.h"
 
 namespace Tessar {
@@ -31,9 +30,8 @@ platform::Ref<platform::Transform> UI::root;
 
 void UI::Init() {
     if (sceneObject) return;
-    auto prefab = ResourceManager::Instance().SyncLoad<platform::Template>("Prefabs/UI/UI.prefab");
-    if (!prefab) return;
-    sceneObject = prefab->Instantiate();
+    sceneObject = ResourceManager::Instance().Instantiate("Prefabs/UI/UI.prefab");
+    if (!sceneObject) return;
     sceneObject->KeepAcrossScenes();
     root = sceneObject->transform()->Find("Canvas");
 }
@@ -100,8 +98,7 @@ UI::Object UI::GetCreate(const std::string& name) {
 }
 
 UI::Object UI::Create(const std::string& name) {
-    auto prefab = ResourceManager::Instance().SyncLoad<platform::Template>("Prefabs/UI/" + name + ".prefab");
-    return prefab ? prefab->Instantiate() : nullptr;
+    return ResourceManager::Instance().Instantiate("Prefabs/UI/" + name + ".prefab");
 }
 
 void UI::Attach(Object ui, platform::Ref<platform::Transform> parent) { ui->transform()->SetParent(parent ? parent : root, false); }

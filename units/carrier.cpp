@@ -23,7 +23,6 @@
 #include "foundation/input_ctrl.h"
 #include "foundation/shader_util.h"
 #include "platform/animation/animator.h"
-#include "platform/assets/template.h"
 #include "platform/core/time.h"
 #include "platform/physics/character_controller.h"
 #include "platform/physics/physics.h"
@@ -45,11 +44,6 @@ using platform::Transform;
 using platform::Vector3;
 
 namespace {
-
-Ref<SceneObject> Copy(const std::string& path, Ref<Transform> parent) {
-    auto prefab = ResourceManager::Instance().SyncLoad<platform::Template>(path);
-    return prefab ? prefab->Instantiate(parent) : nullptr;
-}
 
 void OverrideClips(Ref<platform::Animator> animator, const std::vector<WeaponOverrideAnimInfo>& clips) {
     if (!animator) return;
@@ -105,17 +99,17 @@ void CarrierVO::CreateTankObj() {
     transform = gameObject->transform();
     pointObj = SceneObject::Create("CarrierPoint", transform);
 
-    _carrierBase = Copy(_config->carrierBasePath, transform);
+    _carrierBase = ResourceManager::Instance().Instantiate(_config->carrierBasePath, transform);
     if (!_carrierBase) _carrierBase = SceneObject::Create("Base", transform); // the missing one is logged
     auto mount = _carrierBase->transform()->Find(_config->batteryPoint);
     if (auto skin = _carrierBase->transform()->Find("skin")) _carrierBaseAnim = skin->gameObject()->GetComponent<platform::Animator>();
     OverrideClips(_carrierBaseAnim, _config->baseOverrideAnimInfo);
 
-    _carrierDieBase = Copy(_config->carrierDieBasePath, transform);
+    _carrierDieBase = ResourceManager::Instance().Instantiate(_config->carrierDieBasePath, transform);
     if (_carrierDieBase) _carrierDieBase->SetActive(false);
 
     if (!mount) utils::Debugger::LogError("ID为{0}的载具配置炮台安装点出错", _config->id);
-    else _batteryObj = Copy(_config->batteryPath, mount);
+    else _batteryObj = ResourceManager::Instance().Instantiate(_config->batteryPath, mount);
     if (_batteryObj) {
         auto battery = _batteryObj->transform();
         battery->SetPosition(mount->position());
@@ -427,8 +421,8 @@ Carrier::~Carrier() = default;
 
 void Carrier::InitBullet() {
     if (!CarrierVO.firePoint) return;
-    auto emitter = Copy("Prefabs/BulletCurve/BulletCurve_" + std::to_string(CarrierDate.OriginCfg->carrierCurveId) + ".prefab",
-                        CarrierVO.firePoint);
+    auto path = fmt::format("Prefabs/BulletCurve/BulletCurve_{}.prefab", CarrierDate.OriginCfg->carrierCurveId);
+    auto emitter = ResourceManager::Instance().Instantiate(path, CarrierVO.firePoint);
     if (!emitter) return;
     emitter->transform()->SetLocalPosition(Vector3(0));
     emitter->transform()->SetLocalEulerAngles(Vector3(0));

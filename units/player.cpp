@@ -22,7 +22,6 @@
 #include "foundation/fsm.h"
 #include "foundation/input_ctrl.h"
 #include "platform/animation/animator.h"
-#include "platform/assets/template.h"
 #include "platform/core/time.h"
 #include "platform/particles/particle_system.h"
 #include "units/carrier.h"
@@ -41,11 +40,6 @@ using platform::SceneObject;
 using platform::Vector3;
 
 namespace {
-
-Ref<SceneObject> Copy(const std::string& path, Ref<platform::Transform> parent = nullptr) {
-    auto prefab = ResourceManager::Instance().SyncLoad<platform::Template>(path);
-    return prefab ? prefab->Instantiate(parent) : nullptr;
-}
 
 void ShowPets(bool show) {
     if (!PetManager::Exists()) return;
@@ -71,7 +65,7 @@ void Player::InitComponents() {
         overrideController = platform::AnimatorController::MakeOverride(Animator->controller);
         Animator->SetController(overrideController);
     }
-    if (auto smoke = Copy("Prefabs/Effect/Run_Smoke.prefab", transform())) {
+    if (auto smoke = ResourceManager::Instance().Instantiate("Prefabs/Effect/Run_Smoke.prefab", transform())) {
         smoke->transform()->SetLocalPosition(Vector3(0));
         smoke->transform()->SetLocalEulerAngles(Vector3(0));
         smoke->SetActive(false);
@@ -309,8 +303,7 @@ void Player::OnSkillEnd() {
 }
 
 void Player::PlayRunClip() {
-    if (auto clips = AudioManager::Instance().GetAudioCfg<AudioConfigPlayer>(AudioType::PlayerCfg))
-        AudioManager::Instance().PlaySE(clips->RunClip, false);
+    AudioManager::Instance().PlayHeroSE(&AudioConfigPlayer::RunClip);
 }
 
 // ---- showing and hiding
@@ -336,7 +329,7 @@ platform::Routine ShowLater(Ref<Player> hero, float seconds) {
 
 platform::Routine ComeByDrill(Ref<Player> hero) {
     hero->SetEnableInput(false);
-    auto drill = Copy("Prefabs/scenes/Interactive/Drill.prefab");
+    auto drill = ResourceManager::Instance().Instantiate("Prefabs/scenes/Interactive/Drill.prefab");
     auto animator = drill ? drill->GetComponentInChildren<platform::Animator>() : nullptr;
     if (drill) drill->transform()->SetPosition(hero->transform()->position());
     if (animator) animator->Play("Open");
@@ -352,7 +345,7 @@ platform::Routine ComeByDrill(Ref<Player> hero) {
 void Player::ShowPlayer(bool DelayShow) {
     if (!DelayShow) return ActiveHero();
     SetEnableInput(false);
-    if (auto portal = Copy("Prefabs/Effect/Portal_FX.prefab")) {
+    if (auto portal = ResourceManager::Instance().Instantiate("Prefabs/Effect/Portal_FX.prefab")) {
         portal->transform()->SetPosition(transform()->position());
         portal->DestroyAfter(0.8f);
     }
@@ -378,7 +371,7 @@ void Player::ActiveHero() {
 void Player::ShowPlayerLight() {
     auto light = UnitModel->transform()->Find("NightLight");
     if (!light) {
-        auto copy = Copy("Prefabs/Char/PointLight.prefab", UnitModel->transform());
+        auto copy = ResourceManager::Instance().Instantiate("Prefabs/Char/PointLight.prefab", UnitModel->transform());
         if (!copy) return;
         copy->SetName("NightLight");
         light = copy->transform();
@@ -393,7 +386,7 @@ void Player::HidePlayerLight() {
 void Player::ChangeCharModel(int index) {
     auto& current = GameContext::game->config.curPlayerIndex;
     if (index == current) return;
-    auto model = Copy("Prefabs/Char/Char_0" + std::to_string(index) + ".prefab");
+    auto model = ResourceManager::Instance().Instantiate("Prefabs/Char/Char_0" + std::to_string(index) + ".prefab");
     if (!model) return;
     current = index;
     ChangeModel(model);

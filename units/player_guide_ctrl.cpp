@@ -2,15 +2,13 @@
 
 #include "app/resource_manager.h"
 #include "dungeon/room_manager.h"
-#include "platform/assets/template.h"
 #include "units/player.h"
 
 namespace Tessar {
 
 void PlayerGuideCtrl::ShowGuideArrow(bool show) {
     if (show && !_arrow)
-        if (auto prefab = ResourceManager::Instance().SyncLoad<platform::Template>("Prefabs/Effect/GuideArrow.prefab"))
-            _arrow = prefab->Instantiate(_owner->transform());
+        _arrow = ResourceManager::Instance().Instantiate("Prefabs/Effect/GuideArrow.prefab", _owner->transform());
     if (_arrow) _arrow->SetActive(show);
 }
 
@@ -20,7 +18,7 @@ void PlayerGuideCtrl::DoUpdate() {
     auto* door = room ? room->PostAisle.get() : nullptr;
     if (!door) return;
 
-    constexpr float Cell = 15, Beyond = 1; // world units
+    constexpr float Cell = Room::CellSize, Beyond = 1; // world units
     float x = static_cast<float>(door->pt.x), z = static_cast<float>(door->pt.y);
     if (door->dir == Direction::Up || door->dir == Direction::Down) {
         x = (x + 0.5f) * Cell;

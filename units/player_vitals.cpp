@@ -189,8 +189,7 @@ void Player::TakeDamage(Battle::Damage& damage) {
 
     auto& config = GameContext::game->config;
     if (auto main = MainScreen()) main->ShowHurt();
-    if (auto clips = AudioManager::Instance().GetAudioCfg<AudioConfigPlayer>(AudioType::PlayerCfg))
-        AudioManager::Instance().PlaySE(clips->HurtClip, false);
+    AudioManager::Instance().PlayHeroSE(&AudioConfigPlayer::HurtClip);
     if (playerConfig->hurtMaterial) ChangeHurtMaterial(config.matColorTime);
     else RenderCtrl->ChangeMaterialColor(ShaderUtil::HitId, {1, 0, 0, 1}, config.matColorTime);
     ShieldCtrl->FSM->SetTrigger(PlayerFSMParam::ShieldInterrupt, true);

@@ -15,11 +15,6 @@ struct TableContext : platform::ReadContext {
     void UnknownField(const platform::RecordType&, std::string_view) override {}
 };
 
-template <class Row, class Fits> auto First(const DataLoader::Rows<Row>& rows, Fits fits) {
-    auto found = std::ranges::find_if(rows, fits);
-    return found == rows.end() ? nullptr : *found;
-}
-
 } // namespace
 
 DataLoader& DataLoader::Instance() { return ResourceManager::Instance().dataLoader(); }

@@ -6,6 +6,7 @@
 //
 // Rows are shared and never change; they keep the order of the file.
 
+#include <algorithm>
 #include <memory>
 #include <optional>
 #include <unordered_map>
@@ -53,6 +54,12 @@ public:
     std::shared_ptr<const DropCo> GetDropByTypeAndId(int dropType, int monsterId);
     std::shared_ptr<const DropLayerWeightCo> GetDropLayerWeight(int difficulty, int layer);
     std::shared_ptr<const OpenWorldRoomCrateDropCo> GetWorldCratreDropByDiffAndLayer(int difficulty, int layer);
+
+    // The first row that fits, or null.
+    template <class Row, class Fits> static std::shared_ptr<const Row> First(const Rows<Row>& rows, Fits fits) {
+        auto found = std::ranges::find_if(rows, fits);
+        return found == rows.end() ? nullptr : *found;
+    }
 
     // The form of a table's file.
     template <class Row> struct DataWrapper {

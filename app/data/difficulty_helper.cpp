@@ -10,11 +10,6 @@
 namespace Tessar {
 namespace {
 
-template <class Row, class Fits> std::shared_ptr<const Row> First(const DataLoader::Rows<Row>& rows, Fits fits) {
-    auto found = std::ranges::find_if(rows, fits);
-    return found == rows.end() ? nullptr : *found;
-}
-
 template <class Row> bool Admits(const Row& row, int enemyId) {
     auto& ids = DifficultyHelper::IsBoss(enemyId) ? row.bossIds : row.monsterIds;
     return !ids.empty() && (ids[0] == 0 || ArrayUtil::IntExist(ids, enemyId));
@@ -62,11 +57,11 @@ std::shared_ptr<const CityEnemyDifficultyCo> DifficultyHelper::GetCurCityEnemyDi
 }
 
 std::shared_ptr<const CityLevelDifficultyCo> DifficultyHelper::GetCityLevelDifficultyCo(int difficulty) {
-    return First(DataLoader::Instance().GetCityLevelDifficulty(), [=](auto& row) { return row->difficulty == difficulty; });
+    return DataLoader::First(DataLoader::Instance().GetCityLevelDifficulty(), [=](auto& row) { return row->difficulty == difficulty; });
 }
 
 std::shared_ptr<const LevelDifficultyCo> DifficultyHelper::GetLevelDifficultyCoByDiffAndLevel(int difficulty, int level) {
-    return First(DataLoader::Instance().GetLevelDifficulty(),
+    return DataLoader::First(DataLoader::Instance().GetLevelDifficulty(),
                  [=](auto& row) { return row->difficulty == difficulty && row->level == level; });
 }
 
@@ -78,7 +73,7 @@ DataLoader::Rows<BossTrainLevelDifficultyCo> DifficultyHelper::GetBossTrainDiffi
 
 std::shared_ptr<const BossTrainLevelDifficultyCo> DifficultyHelper::GetBossTrainDifficultyCoByDiffAndLevel(int difficulty,
                                                                                                          int level) {
-    return First(GetBossTrainDifficultyCoByDiff(difficulty), [=](auto& row) { return row->level == level; });
+    return DataLoader::First(GetBossTrainDifficultyCoByDiff(difficulty), [=](auto& row) { return row->level == level; });
 }
 
 bool DifficultyHelper::IsInLevelDifficulty(const LevelDifficultyCo& row, int enemyId) { return Admits(row, enemyId); }

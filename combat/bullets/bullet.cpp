@@ -176,10 +176,7 @@ platform::Routine Bullet::Fractured(Ref<platform::FracturedObject> fracturedObj,
 }
 
 Battle::Damage Bullet::MakeDamage() const {
-    Battle::Damage damage;
-    damage.SetProp(data.damageProperty).UpdateCrit().SetSource(owner->source);
-    damage.NatureDamageProperty = data.natureDamageProperty;
-    return damage;
+    return Strike::MakeDamage(data.damageProperty, data.natureDamageProperty, owner->source);
 }
 
 void Bullet::ShowHitEffect(SceneObject& other, bool limited) {

@@ -92,8 +92,7 @@ int BulletGroupManager::ClearEnemyBulletsByRange(Vector3 targetPos, float direct
         float distance = platform::Length(way);
         if (distance > directDistance) {
             if (distance > range) return;
-            float cosine = std::clamp(glm::dot(platform::Normalize(way), direction), -1.0f, 1.0f);
-            if (checkAngle < 180 && std::acos(cosine) * 57.29578f > checkAngle) return;
+            if (checkAngle < 180 && platform::Angle(way, direction) > checkAngle) return;
         }
         group.OnBulletDisable(&bullet);
         ++count;

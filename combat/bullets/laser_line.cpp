@@ -174,9 +174,8 @@ void LaserLine::FindTargets() {
 
 void LaserLine::Hurt() {
     _endFxList.Hide();
-    Battle::Damage damage; // one for all of this tick
-    damage.SetProp(laserData.damageProperty).UpdateCrit().SetSource(owner_->source);
-    damage.NatureDamageProperty = laserData.natureDamageProperty;
+    // One for all of this tick.
+    auto damage = Strike::MakeDamage(laserData.damageProperty, laserData.natureDamageProperty, owner_->source);
     int total = damage.CalcTotalDamage();
 
     size_t effects = 0;

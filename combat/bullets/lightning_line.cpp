@@ -146,9 +146,8 @@ bool LightningLine::PayForTick() {
 
 void LightningLine::Hurt() {
     endFxList.Hide();
-    Battle::Damage damage; // one for all of this tick
-    damage.SetProp(lightingData.damageProperty).UpdateCrit().SetSource(owner->source);
-    damage.NatureDamageProperty = lightingData.natureDamageProperty;
+    // One for all of this tick.
+    auto damage = Strike::MakeDamage(lightingData.damageProperty, lightingData.natureDamageProperty, owner->source);
     int total = damage.CalcTotalDamage();
 
     size_t effects = 0;

@@ -135,10 +135,7 @@ void StoreForceCurveFire::CheckDamage() {
 
 Battle::Damage StoreForceCurveFire::MakeDamage() const {
     auto& data = curveProperty.bulletGroupData;
-    Battle::Damage damage;
-    damage.SetProp(data.damageProperty).UpdateCrit().SetSource(source);
-    damage.NatureDamageProperty = data.natureDamageProperty;
-    return damage;
+    return Strike::MakeDamage(data.damageProperty, data.natureDamageProperty, source);
 }
 
 void StoreForceCurveFire::HurtEnemies(const FxCheckModel& jet) {

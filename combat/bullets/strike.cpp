@@ -7,6 +7,14 @@ namespace Tessar {
 
 using platform::Ref;
 
+Battle::Damage Strike::MakeDamage(const Battle::DamageProperty& offence, const Battle::DamageProperty& nature,
+                                  Ref<Unit> source) {
+    Battle::Damage damage;
+    damage.SetProp(offence).UpdateCrit().SetSource(source);
+    damage.NatureDamageProperty = nature;
+    return damage;
+}
+
 void Strike::HitUnit(Battle::Damage& damage, Unit& unit, std::any hitter) {
     if (damage.source) damage.source->TriggerSkill(TriggerSkillType::BulletHit, {&damage, Ref<Unit>(&unit), std::move(hitter)});
     unit.TakeDamage(damage);

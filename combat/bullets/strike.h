@@ -10,6 +10,10 @@ class Decorate;
 class Unit;
 
 struct Strike {
+    // A hit with the offence of its attacker: `nature` is the same without buffs. Criticals are rolled.
+    static Battle::Damage MakeDamage(const Battle::DamageProperty& offence, const Battle::DamageProperty& nature,
+                                     platform::Ref<Unit> source);
+
     // The attacker's triggered skills see the hit first, and who or what hit: a bullet, a beam, an emitter.
     static void HitUnit(Battle::Damage& damage, Unit& unit, std::any hitter);
 

@@ -85,7 +85,6 @@ struct AnimatorController : Asset {
 
     // One that goes by the layers and parameters of `original`, but may replace its clips at any time.
     static std::shared_ptr<AnimatorController> MakeOverride(std::shared_ptr<const AnimatorController> original);
-    bool IsOverride() const { return original_ != nullptr; }
     // Replaces a clip by its name; none gives the original back. Animators that use this controller show it
     // when they next enter a state with that clip, or at once when the controller is set again.
     void SetClip(std::string_view name, std::shared_ptr<const AnimationClip> clip);
