@@ -64,7 +64,8 @@ public:
 private:
     void OnSceneLoaded(platform::Scene& scene);
     platform::Ref<platform::VirtualCamera> Camera(const char* name) const;
-    platform::Routine SetNextLookTarget(platform::Ref<platform::VirtualCamera> first, platform::Ref<platform::VirtualCamera> second,
+    platform::Routine SetNextLookTarget(platform::Ref<platform::VirtualCamera> first,
+                                        platform::Ref<platform::VirtualCamera> second,
                                         std::vector<platform::Ref<platform::Transform>> targets);
 
     platform::Own<Player> hero_;

@@ -62,7 +62,8 @@ void SceneCtrl::TosCompleteTraining(int diffculty, int star) {
 
 void SceneCtrl::TocCompleteTraining(const Network::ProtoWrapper& wrapper) {
     auto& toc = wrapper.As<Proto::CompleteTrainingToc>();
-    if (toc.result() != Proto::CompleteTrainingResultPo::Success) return Debugger::LogError("同步训练模式出错：{0}", toc.result());
+    if (toc.result() != Proto::CompleteTrainingResultPo::Success)
+        return Debugger::LogError("同步训练模式出错：{0}", toc.result());
     auto* level = toc.levelInfo();
     if (!IsUsable(level, "CompleteTraining")) return;
     auto& training = *GameContext::training;
@@ -78,7 +79,8 @@ void SceneCtrl::TocCompleteTraining(const Network::ProtoWrapper& wrapper) {
 void SceneCtrl::TosBuyTrainChallengeCount() {
     flatbuffers::FlatBufferBuilder builder;
     builder.Finish(Proto::CreateBuyTrainingChallengeCountTos(builder));
-    GameContext::NetClient->SendMessage<Proto::BuyTrainingChallengeCountTos>(builder, {this, &SceneCtrl::TocBuyTrainChallengeCount});
+    GameContext::NetClient->SendMessage<Proto::BuyTrainingChallengeCountTos>(
+        builder, {this, &SceneCtrl::TocBuyTrainChallengeCount});
 }
 
 void SceneCtrl::TocBuyTrainChallengeCount(const Network::ProtoWrapper& wrapper) {
@@ -102,7 +104,8 @@ void SceneCtrl::TocRefreshTrainChallengeCount(const Network::ProtoWrapper& wrapp
     auto& toc = wrapper.As<Proto::RefreshTrainingChallengeCountToc>();
     if (toc.result() != Proto::RefreshTrainingChallengeCountResultPo::Success)
         return Debugger::LogError("刷新挑战次数失败：{0}", toc.result());
-    if (IsUsable(toc.challengeInfo(), "RefreshTrainingChallengeCount")) TrainingProtoConverter::TakeChallengeInfo(*GameContext::training, *toc.challengeInfo());
+    if (IsUsable(toc.challengeInfo(), "RefreshTrainingChallengeCount"))
+        TrainingProtoConverter::TakeChallengeInfo(*GameContext::training, *toc.challengeInfo());
 }
 
 } // namespace Tessar

@@ -26,7 +26,8 @@ PropParam ParamOf(const Unit& target) {
     auto data = weapon->GetWeaponData();
     float charge = 0;
     if (data->weaponType == WeaponStyle::STORE)
-        if (auto curve = platform::RefCast<StoreForceCurveBullet>(weapon->BulletCurve())) charge = curve->storeCurveData.storeTime;
+        if (auto curve = platform::RefCast<StoreForceCurveBullet>(weapon->BulletCurve()))
+            charge = curve->storeCurveData.storeTime;
     return {data->attackInterval + charge, data->weaponAtk, data->critRate, data->critAtkRate, data->affixFix, data->attackEnCost};
 }
 

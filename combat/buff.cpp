@@ -126,7 +126,8 @@ void BuffGroup::OnRemove() {
     if (!effect) return;
     bool turned = Config->id == RandomlyTurned;
     effect->place().SetPosition(Owner->transform()->position());
-    effect->place().SetEulerAngles(turned ? platform::Vector3(0, platform::random::Range(0.0f, 180.0f), 0) : platform::Vector3(0));
+    effect->place().SetEulerAngles(turned ? platform::Vector3(0, platform::random::Range(0.0f, 180.0f), 0)
+                                          : platform::Vector3(0));
     effects.DespwanCommonEffectDelay(effect, turned ? 2 : 10);
 }
 

@@ -44,7 +44,8 @@ std::shared_ptr<const platform::Sprite> CharSkillBase::GetSkillIcon() const { re
 float CharSkillBase::Cooldown() const {
     auto& dungeon = SceneMain::Instance().Dungeon;
     if (!dungeon) return _baseConfig->skillCd;
-    int percent = Battle::Affix::AffixHelper::GetFeatureIntValue(dungeon->affixConfigs, AffixFeatureType::CharSkillDurationChangePct);
+    int percent = Battle::Affix::AffixHelper::GetFeatureIntValue(dungeon->affixConfigs,
+                                                                 AffixFeatureType::CharSkillDurationChangePct);
     return _baseConfig->skillCd + _baseConfig->skillCd * percent / 100;
 }
 
@@ -133,7 +134,8 @@ CharSkillBullet::CharSkillBullet(int id, UnitSkillManager& owner) : CharSkillBas
     auto model = unit->UnitModel->transform();
     auto firePoint = model->Find(_skillbulletCfg->releasePoint); // a path, or the name of a bone at any depth
     if (!firePoint) firePoint = model->FindDeep(_skillbulletCfg->releasePoint);
-    _skillBullet->InitBulletCurve(unit->transform(), firePoint ? firePoint : unit->transform(), unit->Type == Unit::TYPE_HERO, 0, false);
+    _skillBullet->InitBulletCurve(unit->transform(), firePoint ? firePoint : unit->transform(),
+                                  unit->Type == Unit::TYPE_HERO, 0, false);
 }
 
 CharSkillBullet::~CharSkillBullet() {

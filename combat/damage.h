@@ -18,8 +18,10 @@ namespace Tessar::Battle {
 // An attacker's offence, element by element. Chances and bonuses are fractions.
 struct DamageProperty {
     int atk_none = 0, atk_fire = 0, atk_ice = 0, atk_poison = 0, atk_lightning = 0;
-    int atk_debuff_none = 0, atk_debuff_fire = 0, atk_debuff_ice = 0, atk_debuff_poison = 0, atk_debuff_lightning = 0; // never above 0
-    int atk_store_none = 0, atk_store_fire = 0, atk_store_ice = 0, atk_store_poison = 0, atk_store_lightning = 0; // of a charged shot
+    // Never above 0.
+    int atk_debuff_none = 0, atk_debuff_fire = 0, atk_debuff_ice = 0, atk_debuff_poison = 0, atk_debuff_lightning = 0;
+    // Of a charged shot.
+    int atk_store_none = 0, atk_store_fire = 0, atk_store_ice = 0, atk_store_poison = 0, atk_store_lightning = 0;
     float crit_none = 0, crit_fire = 0, crit_ice = 0, crit_poison = 0, crit_lightning = 0; // chances
     float crit_atk_none = 0, crit_atk_fire = 0, crit_atk_ice = 0, crit_atk_poison = 0, crit_atk_lightning = 0; // extra damage
     float readyTime = 0; // seconds; travels with the offence for skills that ask for it

@@ -76,7 +76,8 @@ void MagicCircle::TriggerEnter(const std::any&, platform::Ref<platform::Collider
     if (auto unit = UnitOf(*object))
         for (auto& group : cfgData->buffGroups)
             if (group) Buff::BuffHelper::AddBuffGroup(group, this, {unit});
-    if (std::ranges::none_of(colliders, [&](auto& inside) { return inside.collider == collider; })) colliders.push_back({collider});
+    if (std::ranges::none_of(colliders, [&](auto& inside) { return inside.collider == collider; }))
+        colliders.push_back({collider});
 }
 
 void MagicCircle::TriggerExit(const std::any&, platform::Ref<platform::Collider> collider) {
@@ -118,7 +119,9 @@ platform::Ref<MagicCircle> MagicCircleManager::Add(platform::Own<MagicCircle> ci
     return magicCircles.back().get();
 }
 
-platform::Ref<MagicCircle> MagicCircleManager::AddMagicCircle(int magicCircleId) { return Add(MagicCircle::Create(magicCircleId)); }
+platform::Ref<MagicCircle> MagicCircleManager::AddMagicCircle(int magicCircleId) {
+    return Add(MagicCircle::Create(magicCircleId));
+}
 
 platform::Ref<MagicCircle> MagicCircleManager::AddMagicCircle(std::shared_ptr<const MagicCircleConfig> cfg) {
     return Add(MagicCircle::Create(std::move(cfg)));

@@ -270,7 +270,8 @@ void Skill_GenMagicCircle::Release() {
 void Skill_GenBulletCurve::Init() {
     bulletCurve = AssetAt(skillCfg->RelationBulletCurves, 0);
     auto& params = skillCfg->paramStrings;
-    isolated = !params.empty() && std::ranges::equal(params[0], std::string_view("true"), {}, [](char c) { return std::tolower(c); });
+    isolated = !params.empty() &&
+               std::ranges::equal(params[0], std::string_view("true"), {}, [](char c) { return std::tolower(c); });
 }
 
 void Skill_GenBulletCurve::Release() {

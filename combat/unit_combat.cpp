@@ -76,7 +76,8 @@ Battle::DamageProperty Unit::DamageProperty() const {
     for (auto& [attr, atk, crit] : elements) {
         sum.AddAtk(attr, buffMgr->GetIntValueByType(atk, 1, Battle::DamageProperty::BuffIntFormula), true);
         sum.AddAtk(attr, buffMgr->GetIntValueByType(atk, 1, Battle::DamageProperty::DebuffIntFormula), true);
-        sum.AddCrit(attr, buffMgr->GetIntValueByType(crit) * 0.01f, buffMgr->GetIntValueByType(crit, 2, Buff::BuffUtil::IntMax) * 0.01f);
+        sum.AddCrit(attr, buffMgr->GetIntValueByType(crit) * 0.01f,
+                    buffMgr->GetIntValueByType(crit, 2, Buff::BuffUtil::IntMax) * 0.01f);
     }
     return sum;
 }
@@ -96,7 +97,8 @@ Battle::DamageProperty Unit::NatureDamageProperty() const {
     return sum;
 }
 
-Battle::DamageProperty Unit::CalcAffixBuff(Battle::DamageProperty atk, const std::vector<platform::AssetRef<BuffGroupConfig>>& buffs) {
+Battle::DamageProperty Unit::CalcAffixBuff(Battle::DamageProperty atk,
+                                           const std::vector<platform::AssetRef<BuffGroupConfig>>& buffs) {
     for (auto& group : buffs) {
         if (!group || group->timeType != Buff::BuffTimeType::Permanent) continue;
         for (auto& buff : group->buffs)

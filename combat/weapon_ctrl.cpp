@@ -265,7 +265,8 @@ void WeaponCtrl::PackWeaponInstallPart(int index, std::shared_ptr<ItemVo> partVo
 
 void WeaponCtrl::PackWeaponUninstallPart(int index, int partOid) {
     auto& packed = *packWeaponList.at(index);
-    auto part = std::ranges::find_if(packed.parts, [&](auto& part) { return part && part->itemVo && part->itemVo->oid == partOid; });
+    auto part = std::ranges::find_if(packed.parts,
+                                     [&](auto& part) { return part && part->itemVo && part->itemVo->oid == partOid; });
     if (part == packed.parts.end()) return;
     if (int pet = PetIdOf(*packed.itemVo)) UninstallPetPart(index + FirstPackSlot, pet, part->get());
     part->reset();

@@ -11,7 +11,8 @@ void DropManager::DropEnergy(int energyValue, platform::Vector3 dropPos, bool ra
     drops.push_back(std::move(drop));
 }
 
-platform::Ref<DropObject> DropManager::DropItemCo(std::shared_ptr<const ItemCo> itemCo, platform::Vector3 pos, bool randomPosOffset) {
+platform::Ref<DropObject> DropManager::DropItemCo(std::shared_ptr<const ItemCo> itemCo, platform::Vector3 pos,
+                                                  bool randomPosOffset) {
     auto drop = platform::Make<DropObject>();
     drop->item = std::move(itemCo);
     drop->position = randomPosOffset ? utils::PositionUtil::GetRandomNearPos(pos) : pos;

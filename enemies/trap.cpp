@@ -126,7 +126,8 @@ void Trap::DoUpdate() {
     if (cfgData->lifeCycle == TrapLifeCycle::LimitedTime && lifeTimer >= cfgData->delay + cfgData->lifeTime)
         return TrapManager::Instance().RemoveTrap(this);
     // Who was switched off comes back elsewhere, and without having left.
-    std::erase_if(colliders, [](auto& inside) { return !inside.collider || !inside.collider->gameObject()->activeInHierarchy(); });
+    std::erase_if(colliders,
+                  [](auto& inside) { return !inside.collider || !inside.collider->gameObject()->activeInHierarchy(); });
     for (auto& [collider, time] : std::vector(colliders)) {
         auto* inside = Find(collider); // an earlier hit may have ended it
         if (!inside || !collider) continue;

@@ -15,7 +15,9 @@ public:
     static void RegisterVirtualButton(std::shared_ptr<VirtualButton> button) { Input().RegisterVirtualButton(std::move(button)); }
     static void UnRegisterVirtualAxis(const std::string& name) { Input().UnRegisterVirtualAxis(name); }
     static void UnRegisterVirtualButton(const std::string& name) { Input().UnRegisterVirtualButton(name); }
-    static std::shared_ptr<VirtualAxis> VirtualAxisReference(const std::string& name) { return Input().VirtualAxisReference(name); }
+    static std::shared_ptr<VirtualAxis> VirtualAxisReference(const std::string& name) {
+        return Input().VirtualAxisReference(name);
+    }
 
     static float GetAxis(const std::string& name, bool raw = false) { return Input().GetAxis(name, raw); }
     static float GetAxisRaw(const std::string& name) { return Input().GetAxis(name, true); }

@@ -38,7 +38,8 @@ public:
     void InvokeGuideAction(int index);   // nothing where there is none
 
     // Shows the player what to do next; `callBack` runs when it is done. No step has anything to show yet.
-    void ShowGuide(GuideStep, platform::Ref<platform::SceneObject> /*worldProps*/ = nullptr, platform::Action /*callBack*/ = {}) {}
+    void ShowGuide(GuideStep, platform::Ref<platform::SceneObject> /*worldProps*/ = nullptr,
+                   platform::Action /*callBack*/ = {}) {}
     void Update() {}
 
     // ---- the server's record

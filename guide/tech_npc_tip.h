@@ -16,7 +16,8 @@ enum class NPCTipSource {
 // A robot that talks to the hero when he comes near. It has no bubble to talk with yet.
 class TechNPCTip : public platform::Tracked {
 public:
-    TechNPCTip(platform::Ref<Room> room, std::string tip, platform::Ref<platform::SceneObject> object, bool noticeSkill, float distance)
+    TechNPCTip(platform::Ref<Room> room, std::string tip, platform::Ref<platform::SceneObject> object, bool noticeSkill,
+               float distance)
         : room(room), tipText(std::move(tip)), sceneObject(object), noticeSkill(noticeSkill), distance(distance) {}
 
     platform::Ref<Room> room;                        // talks only while this is the current one; null: always

@@ -23,7 +23,8 @@ std::map<std::string, std::string> packageOf;                       // by asset
 
 std::string PackageName(const fs::path& folder) {
     std::string name = folder.generic_string();
-    std::ranges::transform(name, name.begin(), [](unsigned char c) { return c == '/' ? '_' : static_cast<char>(std::tolower(c)); });
+    std::ranges::transform(name, name.begin(),
+                           [](unsigned char c) { return c == '/' ? '_' : static_cast<char>(std::tolower(c)); });
     return (name.empty() ? "root" : name) + ".ab";
 }
 
@@ -59,7 +60,8 @@ std::map<std::string, std::set<std::string>> FindNeeds() {
         while (!open.empty()) {
             std::string next = std::move(open.back());
             open.pop_back();
-            if (next != package && all[package].insert(next).second) open.insert(open.end(), direct[next].begin(), direct[next].end());
+            if (next != package && all[package].insert(next).second)
+                open.insert(open.end(), direct[next].begin(), direct[next].end());
         }
     }
     return all;

@@ -101,7 +101,9 @@ UI::Object UI::Create(const std::string& name) {
     return ResourceManager::Instance().Instantiate("Prefabs/UI/" + name + ".prefab");
 }
 
-void UI::Attach(Object ui, platform::Ref<platform::Transform> parent) { ui->transform()->SetParent(parent ? parent : root, false); }
+void UI::Attach(Object ui, platform::Ref<platform::Transform> parent) {
+    ui->transform()->SetParent(parent ? parent : root, false);
+}
 
 void UI::Cache(const std::string& name, Object ui) {
     if (Get(name)) return;

@@ -62,8 +62,10 @@ void UIMask::HideMask() {
 
     if (!bringsHero) return;
     auto scene = GameContext::curScene;
-    bool guiding = GameContext::game->config.needGuide && !GuideManager::Instance().GetGuideStepState(GuideStep::BackToHall);
-    if (GameContext::hero && !guiding && (scene == SceneType::Copy || scene == SceneType::Hall)) GameContext::hero->ShowPlayer(true);
+    bool guiding =
+        GameContext::game->config.needGuide && !GuideManager::Instance().GetGuideStepState(GuideStep::BackToHall);
+    if (GameContext::hero && !guiding && (scene == SceneType::Copy || scene == SceneType::Hall))
+        GameContext::hero->ShowPlayer(true);
 }
 
 } // namespace Tessar

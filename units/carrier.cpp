@@ -102,7 +102,8 @@ void CarrierVO::CreateTankObj() {
     _carrierBase = ResourceManager::Instance().Instantiate(_config->carrierBasePath, transform);
     if (!_carrierBase) _carrierBase = SceneObject::Create("Base", transform); // the missing one is logged
     auto mount = _carrierBase->transform()->Find(_config->batteryPoint);
-    if (auto skin = _carrierBase->transform()->Find("skin")) _carrierBaseAnim = skin->gameObject()->GetComponent<platform::Animator>();
+    if (auto skin = _carrierBase->transform()->Find("skin"))
+        _carrierBaseAnim = skin->gameObject()->GetComponent<platform::Animator>();
     OverrideClips(_carrierBaseAnim, _config->baseOverrideAnimInfo);
 
     _carrierDieBase = ResourceManager::Instance().Instantiate(_config->carrierDieBasePath, transform);
@@ -176,7 +177,8 @@ void CarrierVO::AttanchEmptyComponent() {
 }
 
 void CarrierVO::SetCarrierMove() {
-    if (_carrierBaseAnim && _carrierBase->activeSelf() && !_carrierBaseAnim->GetBool("IsMove")) _carrierBaseAnim->SetBool("IsMove", true);
+    if (_carrierBaseAnim && _carrierBase->activeSelf() && !_carrierBaseAnim->GetBool("IsMove"))
+        _carrierBaseAnim->SetBool("IsMove", true);
     if (!_carrierTrack || !_carrierTrack->Has(ShaderUtil::UVMap)) return;
     constexpr float Speed = 5; // textures a second
     auto offset = _carrierTrack->GetTextureOffset(ShaderUtil::UVMap);
@@ -186,7 +188,8 @@ void CarrierVO::SetCarrierMove() {
 }
 
 void CarrierVO::SetCarrierStop() {
-    if (_carrierBaseAnim && _carrierBase->activeSelf() && _carrierBaseAnim->GetBool("IsMove")) _carrierBaseAnim->SetBool("IsMove", false);
+    if (_carrierBaseAnim && _carrierBase->activeSelf() && _carrierBaseAnim->GetBool("IsMove"))
+        _carrierBaseAnim->SetBool("IsMove", false);
 }
 
 void CarrierVO::RotateBatteryToTarget(Ref<Unit> target) {
@@ -195,7 +198,8 @@ void CarrierVO::RotateBatteryToTarget(Ref<Unit> target) {
     float step = _config->batteryRotateSpd * platform::time::Delta();
     if (target) {
         Vector3 way = Flat(target->transform()->position() - battery->position());
-        if (way != Vector3(0)) battery->SetRotation(platform::RotateTowards(battery->rotation(), platform::LookRotation(way), step));
+        if (way != Vector3(0))
+            battery->SetRotation(platform::RotateTowards(battery->rotation(), platform::LookRotation(way), step));
     } else {
         battery->SetLocalRotation(platform::RotateTowards(battery->localRotation(), _batteryOriginRo, step));
     }

@@ -154,7 +154,8 @@ public:
         State::OnExit();
         auto weapon = Weapon(*Owner);
         if (!weapon) return;
-        if (weapon->GetWeaponStyle() == WeaponStyle::SWORD && weapon->curWeaponState != WeaponState::NoEg) Owner->SetPlayerCombo();
+        if (weapon->GetWeaponStyle() == WeaponStyle::SWORD && weapon->curWeaponState != WeaponState::NoEg)
+            Owner->SetPlayerCombo();
         weapon->SetEffectFlag(false);
     }
 
@@ -279,7 +280,8 @@ void PlayerFSM::Init(FSMCtrl* ctrl) {
     auto trigger = [ctrl](int id) { return ConditionTrigger(ctrl->MakeTrigger(id)); };
     auto hero = Owner;
     ConditionFunc idleCheck([hero](const Transition& way) { return IdleTransition(*hero, way.To->Id); });
-    ConditionFunc storeCheck([hero](const Transition&) { return !hero->PlayerCarrier && !hero->EgEnough(); }); // a vehicle needs none
+    // A vehicle needs no energy.
+    ConditionFunc storeCheck([hero](const Transition&) { return !hero->PlayerCarrier && !hero->EgEnough(); });
     ConditionPtr skillStart = trigger(PlayerFSMParam::SkillStart);
 
     ConditionFunc alive([hero](const Transition&) { return hero->IsAlive(); }); // only a revival ends death
@@ -293,7 +295,8 @@ void PlayerFSM::Init(FSMCtrl* ctrl) {
     idle->MakeTransition(PlayerState::SKILL)->Condition = skillStart;
     idle->MakeTransition(PlayerState::ATTACK)->Condition = ConditionAnd{trigger(PlayerFSMParam::AttackDown), idleCheck};
 
-    preAttack->MakeTransition(PlayerState::ATTACK)->Condition = ConditionTimerParam(ctrl->MakeFloatParam(PlayerFSMParam::PreAttack, 0));
+    preAttack->MakeTransition(PlayerState::ATTACK)->Condition =
+        ConditionTimerParam(ctrl->MakeFloatParam(PlayerFSMParam::PreAttack, 0));
     preAttack->MakeTransition(PlayerState::IDLE)->Condition = trigger(PlayerFSMParam::AttackUp);
     preAttack->MakeTransition(PlayerState::SKILL)->Condition = skillStart;
 

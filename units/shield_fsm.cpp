@@ -23,7 +23,8 @@ public:
         UnitState::OnEnter();
         float wait = GameContext::game->config.ShieldWaitTime;
         if (platform::RefCast<Tessar::Player>(Owner))
-            wait += Battle::Affix::AffixHelper::GetFeatureFloatValue(Dungeon::CurrentAffixes(), AffixFeatureType::ShieldRecoverTime);
+            wait += Battle::Affix::AffixHelper::GetFeatureFloatValue(Dungeon::CurrentAffixes(),
+                                                                     AffixFeatureType::ShieldRecoverTime);
         FSM->Ctrl->SetFloatParam(PlayerFSMParam::ShieldWaitTime, wait);
     }
 };

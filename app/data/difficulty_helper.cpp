@@ -57,12 +57,13 @@ std::shared_ptr<const CityEnemyDifficultyCo> DifficultyHelper::GetCurCityEnemyDi
 }
 
 std::shared_ptr<const CityLevelDifficultyCo> DifficultyHelper::GetCityLevelDifficultyCo(int difficulty) {
-    return DataLoader::First(DataLoader::Instance().GetCityLevelDifficulty(), [=](auto& row) { return row->difficulty == difficulty; });
+    return DataLoader::First(DataLoader::Instance().GetCityLevelDifficulty(),
+                             [=](auto& row) { return row->difficulty == difficulty; });
 }
 
 std::shared_ptr<const LevelDifficultyCo> DifficultyHelper::GetLevelDifficultyCoByDiffAndLevel(int difficulty, int level) {
     return DataLoader::First(DataLoader::Instance().GetLevelDifficulty(),
-                 [=](auto& row) { return row->difficulty == difficulty && row->level == level; });
+                             [=](auto& row) { return row->difficulty == difficulty && row->level == level; });
 }
 
 DataLoader::Rows<BossTrainLevelDifficultyCo> DifficultyHelper::GetBossTrainDifficultyCoByDiff(int difficulty) {

@@ -21,7 +21,8 @@ struct DifficultyHelper {
     static std::shared_ptr<const CityEnemyDifficultyCo> GetCurCityEnemyDifficultyCo(int enemyId);
 
     static std::shared_ptr<const CityLevelDifficultyCo> GetCityLevelDifficultyCo(int difficulty);
-    static std::shared_ptr<const LevelDifficultyCo> GetLevelDifficultyCoByDiffAndLevel(int difficulty, int level); // level: a RoomStyle
+    // `level` is a RoomStyle.
+    static std::shared_ptr<const LevelDifficultyCo> GetLevelDifficultyCoByDiffAndLevel(int difficulty, int level);
     static DataLoader::Rows<BossTrainLevelDifficultyCo> GetBossTrainDifficultyCoByDiff(int difficulty);
     static std::shared_ptr<const BossTrainLevelDifficultyCo> GetBossTrainDifficultyCoByDiffAndLevel(int difficulty, int level);
 

@@ -30,7 +30,8 @@ void WeaponData::SaveInlayStateTransform() {
     ReadFirstChild("WeaponContainer", weaponInlayPos, weaponInlayEulerAngle, weaponInlayScale);
 }
 void WeaponData::ReadNaScale() {
-    auto weapon = ResourceManager::Instance().SyncLoad<platform::Template>(fmt::format("Prefabs/Weapon/Weapon_{}.prefab", weaponId));
+    auto weapon = ResourceManager::Instance().SyncLoad<platform::Template>(
+        fmt::format("Prefabs/Weapon/Weapon_{}.prefab", weaponId));
     if (weapon) weaponDropScale = weapon->object()->transform()->localScale();
 }
 

@@ -32,7 +32,8 @@ Ref<BulletGroup> BulletGroupManager::SpwanBulletGroup(int bulletGroupId) {
 
 Ref<BulletGroup> BulletGroupManager::Make(int bulletGroupId) {
     auto id = std::to_string(bulletGroupId);
-    auto groupPrefab = ResourceManager::Instance().SyncLoad<platform::Template>("Prefabs/BulletGroup/BulletGroup_" + id + ".prefab", 0, true);
+    auto groupPrefab = ResourceManager::Instance().SyncLoad<platform::Template>(
+        "Prefabs/BulletGroup/BulletGroup_" + id + ".prefab", 0, true);
     if (!groupPrefab) return nullptr;
     auto root = transform()->Find("BulletGroupRoot_" + id);
     if (!root) root = platform::SceneObject::Create("BulletGroupRoot_" + id, transform())->transform();

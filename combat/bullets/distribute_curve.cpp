@@ -48,7 +48,8 @@ std::optional<Points> FindPoints() {
 
 } // namespace
 
-void DistributeCurve::InitBulletCurve(Ref<Transform> eulerBase, Ref<Transform> firePoint, bool isPlayer, float fireOff, bool once) {
+void DistributeCurve::InitBulletCurve(Ref<Transform> eulerBase, Ref<Transform> firePoint, bool isPlayer, float fireOff,
+                                      bool once) {
     BulletCurveBase::InitBulletCurve(eulerBase, firePoint, isPlayer, fireOff, once);
     bulletCurveData_.bulletGroupData.isPlayerBullet = isPlayer;
     _bornTrans.clear();

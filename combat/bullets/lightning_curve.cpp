@@ -14,7 +14,8 @@ using platform::Transform;
 LightningCurve::LightningCurve() = default;
 LightningCurve::~LightningCurve() = default;
 
-void LightningCurve::InitBulletCurve(Ref<Transform> eulerBase, Ref<Transform> newFirePoint, bool player, float fireOff, bool once) {
+void LightningCurve::InitBulletCurve(Ref<Transform> eulerBase, Ref<Transform> newFirePoint, bool player, float fireOff,
+                                     bool once) {
     BulletCurveBase::InitBulletCurve(eulerBase, newFirePoint, player, fireOff, once);
     isPlayer = player;
     isShooting = false;

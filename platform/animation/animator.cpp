@@ -121,12 +121,12 @@ bool Animator::Fits(const AnimatorTransition& transition) const {
     return std::ranges::all_of(transition.when, [&](auto& condition) {
         float value = parameters_[condition.index];
         switch (condition.test) {
-            case AnimatorCondition::Less: return value < condition.value;
-            case AnimatorCondition::LessEqual: return value <= condition.value;
-            case AnimatorCondition::Equal: return value == condition.value;
-            case AnimatorCondition::NotEqual: return value != condition.value;
-            case AnimatorCondition::GreaterEqual: return value >= condition.value;
-            default: return value > condition.value;
+        case AnimatorCondition::Less: return value < condition.value;
+        case AnimatorCondition::LessEqual: return value <= condition.value;
+        case AnimatorCondition::Equal: return value == condition.value;
+        case AnimatorCondition::NotEqual: return value != condition.value;
+        case AnimatorCondition::GreaterEqual: return value >= condition.value;
+        default: return value > condition.value;
         }
     });
 }

@@ -72,53 +72,53 @@ const Pose::Bound& Pose::Bind(const std::shared_ptr<const AnimationClip>& clip) 
 
 Vector4 Pose::Read(const Slot& slot) {
     switch (slot.kind) {
-        case Kind::Position:
-            if (auto* rect = slot.place->rect()) return Vector4(rect->anchoredPosition, 0, 0);
-            return Vector4(slot.place->localPosition(), 0);
-        case Kind::Rotation: return Pack(slot.place->localRotation());
-        case Kind::Scale: return Vector4(slot.place->localScale(), 0);
-        case Kind::Active: return Vector4(slot.place->gameObject()->activeSelf());
-        case Kind::Color: {
-            auto& color = *static_cast<Color*>(slot.field);
-            return {color.r, color.g, color.b, color.a};
-        }
-        case Kind::Material: {
-            auto material = static_cast<Renderer&>(*slot.component).SharedMaterial();
-            return Vector4(material ? material->GetFloat(slot.property) : 0);
-        }
-        default: return Vector4(*static_cast<float*>(slot.field));
+    case Kind::Position:
+        if (auto* rect = slot.place->rect()) return Vector4(rect->anchoredPosition, 0, 0);
+        return Vector4(slot.place->localPosition(), 0);
+    case Kind::Rotation: return Pack(slot.place->localRotation());
+    case Kind::Scale: return Vector4(slot.place->localScale(), 0);
+    case Kind::Active: return Vector4(slot.place->gameObject()->activeSelf());
+    case Kind::Color: {
+        auto& color = *static_cast<Color*>(slot.field);
+        return {color.r, color.g, color.b, color.a};
+    }
+    case Kind::Material: {
+        auto material = static_cast<Renderer&>(*slot.component).SharedMaterial();
+        return Vector4(material ? material->GetFloat(slot.property) : 0);
+    }
+    default: return Vector4(*static_cast<float*>(slot.field));
     }
 }
 
 void Pose::Write(Slot& slot, Vector4 value) {
     if (!slot.place || (slot.kind >= Kind::Color && !slot.component)) return; // destroyed meanwhile
     switch (slot.kind) {
-        case Kind::Position:
-            if (auto* rect = slot.place->rect()) rect->SetAnchoredPosition(Vector2(value));
-            else slot.place->SetLocalPosition(Vector3(value));
-            break;
-        case Kind::Rotation: slot.place->SetLocalRotation(Unpack(value)); break;
-        case Kind::Scale: slot.place->SetLocalScale(Vector3(value)); break;
-        case Kind::Active: slot.place->gameObject()->SetActive(value.x > 0); break;
-        case Kind::Color: *static_cast<Color*>(slot.field) = {value.x, value.y, value.z, value.w}; break;
-        case Kind::Number: *static_cast<float*>(slot.field) = value.x; break;
-        case Kind::Material:
-            if (auto material = static_cast<Renderer&>(*slot.component).material())
-                material->SetFloat(slot.property, value.x);
+    case Kind::Position:
+        if (auto* rect = slot.place->rect()) rect->SetAnchoredPosition(Vector2(value));
+        else slot.place->SetLocalPosition(Vector3(value));
+        break;
+    case Kind::Rotation: slot.place->SetLocalRotation(Unpack(value)); break;
+    case Kind::Scale: slot.place->SetLocalScale(Vector3(value)); break;
+    case Kind::Active: slot.place->gameObject()->SetActive(value.x > 0); break;
+    case Kind::Color: *static_cast<Color*>(slot.field) = {value.x, value.y, value.z, value.w}; break;
+    case Kind::Number: *static_cast<float*>(slot.field) = value.x; break;
+    case Kind::Material:
+        if (auto material = static_cast<Renderer&>(*slot.component).material())
+            material->SetFloat(slot.property, value.x);
     }
 }
 
 Vector4 Pose::Evaluate(Kind kind, const void* curve, float seconds) {
     switch (kind) {
-        case Kind::Rotation: return Pack(FromEuler(static_cast<const VectorCurve*>(curve)->Evaluate(seconds)));
-        case Kind::Active: return Vector4(static_cast<const SwitchCurve*>(curve)->Evaluate(seconds));
-        case Kind::Color: {
-            auto color = static_cast<const ColorCurve*>(curve)->Evaluate(seconds);
-            return {color.r, color.g, color.b, color.a};
-        }
-        case Kind::Number:
-        case Kind::Material: return Vector4(static_cast<const Curve*>(curve)->Evaluate(seconds));
-        default: return Vector4(static_cast<const VectorCurve*>(curve)->Evaluate(seconds), 0);
+    case Kind::Rotation: return Pack(FromEuler(static_cast<const VectorCurve*>(curve)->Evaluate(seconds)));
+    case Kind::Active: return Vector4(static_cast<const SwitchCurve*>(curve)->Evaluate(seconds));
+    case Kind::Color: {
+        auto color = static_cast<const ColorCurve*>(curve)->Evaluate(seconds);
+        return {color.r, color.g, color.b, color.a};
+    }
+    case Kind::Number:
+    case Kind::Material: return Vector4(static_cast<const Curve*>(curve)->Evaluate(seconds));
+    default: return Vector4(static_cast<const VectorCurve*>(curve)->Evaluate(seconds), 0);
     }
 }
 

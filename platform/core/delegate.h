@@ -49,7 +49,8 @@ public:
         return copy.call_(copy, std::forward<Args>(args)...);
     }
     bool operator==(const Delegate& o) const {
-        return call_ == o.call_ && target_ == o.target_ && object_ == o.object_ && !std::memcmp(method_, o.method_, sizeof method_);
+        return call_ == o.call_ && target_ == o.target_ && object_ == o.object_ &&
+               !std::memcmp(method_, o.method_, sizeof method_);
     }
 
 private:

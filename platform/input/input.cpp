@@ -76,7 +76,8 @@ void Bind() {
 template <class Test> bool AnyControl(std::string_view name, Test test) {
     Bind();
     auto found = buttons.find(name);
-    return found != buttons.end() && std::ranges::any_of(found->second, [&](int control) { return test(controls[size_t(control)]); });
+    return found != buttons.end() &&
+           std::ranges::any_of(found->second, [&](int control) { return test(controls[size_t(control)]); });
 }
 
 float Raw(const Axis& axis) {

@@ -84,7 +84,8 @@ void Mesh::Build(Vector2 size, float unitRadius) {
         polygons->flags[i] = Free;
         Vector2 sum{0};
         int count = 0;
-        for (auto* vertex = polygons->polys + i * 2 * polygons->nvp; count < polygons->nvp && vertex[count] != RC_MESH_NULL_IDX; ++count)
+        for (auto* vertex = polygons->polys + i * 2 * polygons->nvp;
+             count < polygons->nvp && vertex[count] != RC_MESH_NULL_IDX; ++count)
             sum += Vector2{polygons->verts[3 * vertex[count]], polygons->verts[3 * vertex[count] + 2]};
         Vector2 middle = Vector2{polygons->bmin[0], polygons->bmin[2]} + sum * (CellSize / static_cast<float>(count));
         if (int owner = FindOwner(polygons->areas[i], middle); owner >= 0) owned.emplace_back(owner, i);

@@ -153,29 +153,29 @@ void ParticleSystem::Add(int count, bool spread) {
     for (int i = 0; i < count; ++i) {
         Vector3 start{0}, direction = Forward;
         switch (shape) {
-            case ParticleShape::Cone: {
-                float heading = Fraction() * 2 * Pi, width = std::sqrt(Fraction());
-                Vector3 side{std::cos(heading), std::sin(heading), 0};
-                float lean = angle * width * Pi / 180;
-                start = side * (radius * width);
-                direction = Forward * std::cos(lean) + side * std::sin(lean);
-                break;
-            }
-            case ParticleShape::Sphere:
-                start = InBall();
-                direction = Normalize(start);
-                start *= radius;
-                break;
-            case ParticleShape::Circle:
-            case ParticleShape::Edge: {
-                float heading = Fraction() * 2 * Pi;
-                direction = {std::cos(heading), 0, std::sin(heading)};
-                start = direction * (radius * (shape == ParticleShape::Edge ? 1 : std::sqrt(Fraction())));
-                break;
-            }
-            case ParticleShape::Box:
-                start = Vector3(Fraction() - 0.5f, Fraction() - 0.5f, Fraction() - 0.5f) * boxSize;
-                break;
+        case ParticleShape::Cone: {
+            float heading = Fraction() * 2 * Pi, width = std::sqrt(Fraction());
+            Vector3 side{std::cos(heading), std::sin(heading), 0};
+            float lean = angle * width * Pi / 180;
+            start = side * (radius * width);
+            direction = Forward * std::cos(lean) + side * std::sin(lean);
+            break;
+        }
+        case ParticleShape::Sphere:
+            start = InBall();
+            direction = Normalize(start);
+            start *= radius;
+            break;
+        case ParticleShape::Circle:
+        case ParticleShape::Edge: {
+            float heading = Fraction() * 2 * Pi;
+            direction = {std::cos(heading), 0, std::sin(heading)};
+            start = direction * (radius * (shape == ParticleShape::Edge ? 1 : std::sqrt(Fraction())));
+            break;
+        }
+        case ParticleShape::Box:
+            start = Vector3(Fraction() - 0.5f, Fraction() - 0.5f, Fraction() - 0.5f) * boxSize;
+            break;
         }
         Particle particle;
         particle.velocity = direction * Pick(speed);

@@ -26,6 +26,8 @@ inline Item* ItemOf(const btCollisionObject* object) {
     int slot = object->getUserIndex();
     return slot >= 0 ? &items[static_cast<size_t>(slot)] : nullptr;
 }
-inline Item* ItemOf(const btBroadphaseProxy* proxy) { return ItemOf(static_cast<const btCollisionObject*>(proxy->m_clientObject)); }
+inline Item* ItemOf(const btBroadphaseProxy* proxy) {
+    return ItemOf(static_cast<const btCollisionObject*>(proxy->m_clientObject));
+}
 
 } // namespace platform::physics

@@ -91,7 +91,8 @@ std::vector<Hit> Run(const Shape& start, Vector3 direction, float length, const 
     } else {
         SweepCallback callback(cast);
         auto shape = MakeBulletShape(start);
-        QueryWorld().convexSweepTest(shape.get(), ToBullet(start.center, start.rotation), ToBullet(end, start.rotation), callback);
+        QueryWorld().convexSweepTest(shape.get(), ToBullet(start.center, start.rotation), ToBullet(end, start.rotation),
+                                     callback);
     }
     if (!nearest) cast.Sort();
     return std::move(cast.hits);

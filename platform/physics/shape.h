@@ -16,7 +16,8 @@ struct Shape {
 struct Bounds {
     Vector3 min{0}, max{0};
     bool Meet(const Bounds& o) const {
-        return min.x <= o.max.x && max.x >= o.min.x && min.z <= o.max.z && max.z >= o.min.z && min.y <= o.max.y && max.y >= o.min.y;
+        return min.x <= o.max.x && max.x >= o.min.x && min.z <= o.max.z && max.z >= o.min.z && min.y <= o.max.y &&
+               max.y >= o.min.y;
     }
 };
 

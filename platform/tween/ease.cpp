@@ -37,9 +37,9 @@ float Eased(Ease ease, float t) {
     int index = static_cast<int>(ease) - static_cast<int>(Ease::InSine);
     auto in = Families[index / 3];
     switch (index % 3) {
-        case 0: return in(t);
-        case 1: return 1 - in(1 - t);
-        default: return t < 0.5f ? in(2 * t) / 2 : 1 - in(2 - 2 * t) / 2;
+    case 0: return in(t);
+    case 1: return 1 - in(1 - t);
+    default: return t < 0.5f ? in(2 * t) / 2 : 1 - in(2 - 2 * t) / 2;
     }
 }
 

@@ -88,7 +88,9 @@ const Glyph& Get(char32_t letter, bool bold, int pixels, int outline) {
             auto& texture = *glyph.part.texture;
             for (int y = y0; y <= y1; ++y)
                 for (int x = x0; x <= x1; ++x) {
-                    auto* pixel = texture.Pixels() + (size_t(glyph.part.y + y - y0) * size_t(texture.width()) + size_t(glyph.part.x + x - x0)) * 4;
+                    auto* pixel =
+                        texture.Pixels() +
+                        (size_t(glyph.part.y + y - y0) * size_t(texture.width()) + size_t(glyph.part.x + x - x0)) * 4;
                     pixel[0] = pixel[1] = pixel[2] = 255;
                     pixel[3] = alpha(x, y);
                 }

@@ -30,7 +30,8 @@ Piece Cut(const Piece& piece, const Rect& shown) {
 // Three by three pieces whose corners keep their size, as long as there is room for them.
 std::vector<Piece> Slice(const Piece& whole, const Sprite& sprite) {
     Vector4 border = sprite.border * UnitsPerPixel(sprite); // left, bottom, right, top
-    float fit = std::min({1.0f, whole.at.width / std::max(border.x + border.z, 1e-3f), whole.at.height / std::max(border.y + border.w, 1e-3f)});
+    float fit = std::min({1.0f, whole.at.width / std::max(border.x + border.z, 1e-3f),
+                          whole.at.height / std::max(border.y + border.w, 1e-3f)});
     border *= fit;
     auto& [at, uv] = whole;
     float xs[] = {at.x, at.x + border.x, at.x + at.width - border.z, at.x + at.width};

@@ -34,7 +34,8 @@ void SetFocus(Ref<InputField> field) {
     composing.clear();
     Rect area{};
     if (field)
-        if (auto at = ui::LocalToScreen(field->rectTransform(), Vector2(field->rectTransform()->rect().x, field->rectTransform()->rect().y)))
+        if (auto at = ui::LocalToScreen(field->rectTransform(),
+                                        Vector2(field->rectTransform()->rect().x, field->rectTransform()->rect().y)))
             area = {at->x, at->y, field->rectTransform()->size().x, field->rectTransform()->size().y};
     window::SetTextInput(field != nullptr, area);
 }

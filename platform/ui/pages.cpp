@@ -84,7 +84,9 @@ Part Find(const std::shared_ptr<const Sprite>& sprite) {
     auto width = static_cast<int>(sprite->area.width), height = static_cast<int>(sprite->area.height);
     Part own{sprite->texture, static_cast<int>(sprite->area.x), static_cast<int>(sprite->area.y), width, height};
     bool fixed = !sprite->path.empty(); // pictures made by code may still change
-    if (!fixed || width < 1 || height < 1 || width > LargestSprite || height > LargestSprite || sprite->texture->format() != Texture::Format::Color) return own;
+    if (!fixed || width < 1 || height < 1 || width > LargestSprite || height > LargestSprite ||
+        sprite->texture->format() != Texture::Format::Color)
+        return own;
     auto& copy = copies[sprite.get()];
     if (!copy.sprite) copy = {sprite, CopyPixels(*sprite)};
     return copy.part;

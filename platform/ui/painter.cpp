@@ -50,7 +50,8 @@ Color32 Painter::Faded(const Color& color) const {
     return Color{color.r * state_.shade, color.g * state_.shade, color.b * state_.shade, color.a * state_.alpha};
 }
 
-void Painter::PixelQuad(const std::shared_ptr<Texture>& texture, const Vector2 (&corners)[4], const Rect& uv, const Color& color) {
+void Painter::PixelQuad(const std::shared_ptr<Texture>& texture, const Vector2 (&corners)[4], const Rect& uv,
+                        const Color& color) {
     static constexpr uint16_t Indices[] = {0, 1, 2, 0, 2, 3};
     auto shade = Faded(color);
     float right = uv.x + uv.width, bottom = uv.y + uv.height;

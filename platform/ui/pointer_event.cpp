@@ -39,7 +39,8 @@ template <class Handler> Ref<SceneObject> FindHandler(Ref<SceneObject> object) {
     return object;
 }
 
-template <class Handler> void Tell(Ref<SceneObject> object, void (Handler::*method)(const PointerEvent&), const PointerEvent& event) {
+template <class Handler>
+void Tell(Ref<SceneObject> object, void (Handler::*method)(const PointerEvent&), const PointerEvent& event) {
     for (auto& component : Handlers<Handler>(object))
         if (component && component->ActiveAndEnabled()) // an earlier one may have switched it off
             Guarded(component->GetRecordType().name, [&] { (dynamic_cast<Handler*>(component.get())->*method)(event); });

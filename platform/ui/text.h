@@ -25,7 +25,8 @@ public:
 
     const TextLayout& Layout() const;
     void Draw(Painter& painter) const override;
-    FIELDS_OF(Text, Graphic, text, fontSize, align, bold, marks, wrap, lineSpacing, bestFit, minSize, maxSize, outline, outlineColor)
+    FIELDS_OF(Text, Graphic, text, fontSize, align, bold, marks, wrap, lineSpacing, bestFit, minSize, maxSize, outline,
+              outlineColor)
 
 private:
     TextStyle Style() const;

@@ -28,7 +28,8 @@ struct AssetBundleLoaderTest : testing::Test {
 };
 
 TEST(AssetBundleLists, NeedCarriageReturnsAndPackageNames) {
-    EXPECT_THAT(AssetBundleLoader::ReadList("\tlost.txt\r\n a.ab \r\n\tAssets/1.txt\r\n\r\n\tAssets/2.txt \r\nb.ab\r\n\tAssets/3.txt"),
+    EXPECT_THAT(AssetBundleLoader::ReadList(
+                    "\tlost.txt\r\n a.ab \r\n\tAssets/1.txt\r\n\r\n\tAssets/2.txt \r\nb.ab\r\n\tAssets/3.txt"),
                 ElementsAre(Pair("a.ab", "Assets/1.txt"), Pair("a.ab", "Assets/2.txt"), Pair("b.ab", "Assets/3.txt")));
     EXPECT_THAT(AssetBundleLoader::ReadList("a.ab\n\tAssets/1.txt\n"), ElementsAre());
 }

@@ -114,7 +114,8 @@ TEST_F(AudioManagerTest, EverySoundOfTheConfigurationsIsThere) {
         EXPECT_FALSE(sounds.empty());
         for (int id : sounds) {
             auto* folder = name == std::string("BGMConfig") ? "BGM/" : "SE/";
-            auto clip = platform::assets::Load<platform::AudioClip>("Assets/Res/AudioClip/" + (folder + std::to_string(id)) + ".mp3");
+            auto clip = platform::assets::Load<platform::AudioClip>("Assets/Res/AudioClip/" +
+                                                                    (folder + std::to_string(id)) + ".mp3");
             EXPECT_TRUE(clip) << name << " names " << id;
         }
     }

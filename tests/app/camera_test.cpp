@@ -88,8 +88,8 @@ TEST_F(CameraTest, TheGraphicsSettingChoosesTheQuality) {
 }
 
 TEST(CameraShakeTest, SetsOffItsAnimation) {
-    World world{
-        {{"Assets/Res/shake.controller", R"({"parameters": {"CameraShakeTrigger": "trigger"}, "layers": [{"states": [{"name": "Idle"}]}]})"}}};
+    World world{{{"Assets/Res/shake.controller",
+                  R"({"parameters": {"CameraShakeTrigger": "trigger"}, "layers": [{"states": [{"name": "Idle"}]}]})"}}};
     auto shake = SceneObject::Create("camera")->AddComponent<CameraShake>();
     shake->CamerShakeAnimator = shake->gameObject()->AddComponent<Animator>();
     shake->CamerShakeAnimator->SetController(assets::Load<AnimatorController>("Assets/Res/shake.controller"));

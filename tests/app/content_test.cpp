@@ -33,7 +33,8 @@ struct ContentTest : testing::Test {
     ContentTest() {
         AssetBundleLoader::AnswerAssets();
         platform::Package mapping(AssetBundleLoader::Instance().FullABPath(AssetBundleConst::Mapping));
-        for (auto& [package, path] : AssetBundleLoader::ReadList(*mapping.Find(AssetBundleConst::MappingAsset))) files.insert(path);
+        for (auto& [package, path] : AssetBundleLoader::ReadList(*mapping.Find(AssetBundleConst::MappingAsset)))
+            files.insert(path);
     }
     ~ContentTest() { EndAllSingletons(); }
 
@@ -56,7 +57,8 @@ struct ContentTest : testing::Test {
         NeedFile(place, "Prefabs/BulletCurve/BulletCurve_" + std::to_string(id) + ".prefab");
     }
 
-    template <class Row> void NeedRow(const std::string& place, const std::string& table, const std::shared_ptr<const Row>& row, int id) {
+    template <class Row>
+    void NeedRow(const std::string& place, const std::string& table, const std::shared_ptr<const Row>& row, int id) {
         if (!row) Problem(place, table + " has no row " + std::to_string(id));
     }
     void NeedItem(const std::string& place, int id) { NeedRow(place, "Item", data.GetItem(id), id); }
@@ -90,7 +92,8 @@ std::string At(const char* table, int id, const char* field) { return fmt::forma
 TEST_F(ContentTest, EveryAssetLoadsAndItsReferencesLeadToAssets) {
     struct Visitor : platform::FieldVisitor {
         void Asset(const std::string& target, const platform::RecordType& type, std::string_view field) override {
-            if (!platform::assets::Load(target, type)) Problem(path + " " + std::string(field), "no " + std::string(type.name) + " at " + target);
+            if (!platform::assets::Load(target, type))
+                Problem(path + " " + std::string(field), "no " + std::string(type.name) + " at " + target);
         }
         std::string path;
     } visitor;
@@ -139,7 +142,8 @@ TEST_F(ContentTest, ItemsLeadToWhatTheyAre) {
         if (item->gType == Part) NeedConfig(at("id"), "Part", item->id);
         if (item->gType == Part && item->numMax != 1) Problem(at("numMax"), "each part grows by itself, so parts can't stack");
         if (item->gType == Charge && item->changePrice <= 0) Problem(at("changePrice"), "it costs nothing");
-        if (item->gType == Drug && item->id != 3006 && item->id != 3007) NeedRow(at("id"), "Drug", data.GetDrug(item->id), item->id);
+        if (item->gType == Drug && item->id != 3006 && item->id != 3007)
+            NeedRow(at("id"), "Drug", data.GetDrug(item->id), item->id);
         if (item->gType == Key) NeedRow(at("id"), "Key", data.GetKey(item->id), item->id);
         if (item->gType == Gift) NeedRow(at("id"), "Gift", data.GetGift(item->id), item->id);
         if (item->gType == Weapon) {
@@ -157,7 +161,8 @@ TEST_F(ContentTest, ItemsLeadToWhatTheyAre) {
         for (int id : gift->itemArray) {
             std::string place = At("Gift", gift->id, "itemArray");
             NeedItem(place, id);
-            if (auto item = data.GetItem(id); item && item->gType == Drug) Problem(place, "drugs work at once, so a gift wastes them");
+            if (auto item = data.GetItem(id); item && item->gType == Drug)
+                Problem(place, "drugs work at once, so a gift wastes them");
         }
     for (auto& key : data.GetKey()) for (int id : key->relateAffix) NeedConfig(At("Key", key->id, "relateAffix"), "Affix", id);
     for (int id : {1, 2, 3, 4, 2001, 2049, 3003, 3006, 3007, 41052, 47021}) NeedItem("items that code names", id);
@@ -176,7 +181,8 @@ TEST_F(ContentTest, DropsLeadToItems) {
         NeedRange(at("dropNumber"), drop->dropNumber);
         NeedRange(at("dropItemLevel"), drop->dropItemLevel);
         bool any = std::ranges::any_of(data.GetOpenWorldDropWeight(), [&](auto& weight) {
-            return weight->difficulty == drop->worldChapter && weight->level >= drop->dropItemLevel[0] && weight->level <= drop->dropItemLevel[1];
+            return weight->difficulty == drop->worldChapter && weight->level >= drop->dropItemLevel[0] &&
+                   weight->level <= drop->dropItemLevel[1];
         });
         if (!any) Problem(at("dropItemLevel"), "OpenWorldDropWeight has no such level");
     }
@@ -193,21 +199,27 @@ TEST_F(ContentTest, RoomsLeadToEventsEnemiesAndPieces) {
         auto at = [&](const char* field) { return At("RoomStyle", style->id, field); };
         NeedRange(at("normalRange"), style->normalRange);
         NeedRange(at("eventRange"), style->eventRange);
-        if (style->normalWeights.size() != 4 || style->normalSizeLimits.size() != 4) Problem(at("normalWeights"), "there are four sizes");
+        if (style->normalWeights.size() != 4 || style->normalSizeLimits.size() != 4)
+            Problem(at("normalWeights"), "there are four sizes");
         for (int id : style->eventIds) NeedRow(at("eventIds"), "EventRoom", data.GetEventRoom(id), id);
         for (int id : style->bossIds) NeedEnemy(at("bossIds"), id);
         std::string folder = std::to_string(style->greatStyle) + "/boss/";
-        if (!style->bossElementPref.empty()) NeedFile(at("bossElementPref"), "Prefabs/Room/Room/" + folder + style->bossElementPref);
-        if (!style->bossFloorPref.empty()) NeedFile(at("bossFloorPref"), "Prefabs/Room/Floor/Indoor/" + folder + style->bossFloorPref);
+        if (!style->bossElementPref.empty())
+            NeedFile(at("bossElementPref"), "Prefabs/Room/Room/" + folder + style->bossElementPref);
+        if (!style->bossFloorPref.empty())
+            NeedFile(at("bossFloorPref"), "Prefabs/Room/Floor/Indoor/" + folder + style->bossFloorPref);
         for (int small : style->smallStyles)
-            if (std::ranges::none_of(data.GetRoomStruct(), [&](auto& room) { return room->greatStyle == style->greatStyle && room->smallStyle == small; }))
+            if (std::ranges::none_of(data.GetRoomStruct(), [&](auto& room) {
+                    return room->greatStyle == style->greatStyle && room->smallStyle == small;
+                }))
                 Problem(at("smallStyles"), "RoomStruct has no such style");
     }
     for (auto& room : data.GetRoomStruct()) {
         std::string style = fmt::format("{}/{}/", room->greatStyle, room->smallStyle);
         auto need = [&](const char* field, const std::vector<int>& ids, const std::string& begin) {
             if (ids.empty()) Problem(At("RoomStruct", room->id, field), "is empty");
-            for (int id : ids) NeedFile(At("RoomStruct", room->id, field), "Prefabs/Room/" + begin + std::to_string(id) + ".prefab");
+            for (int id : ids)
+                NeedFile(At("RoomStruct", room->id, field), "Prefabs/Room/" + begin + std::to_string(id) + ".prefab");
         };
         need("room1", room->room1, "Room/" + style + "1/Room_");
         need("room2", room->room2, "Room/" + style + "2/Room_");
@@ -222,7 +234,8 @@ TEST_F(ContentTest, RoomsLeadToEventsEnemiesAndPieces) {
         if (room->type == Crate || room->type == Gamble) NeedDrop(place, room->dropId);
         if (room->type == CrateSelect) NeedDropGroup(place, room->dropId);
         if (room->type == GoldMonster) NeedEnemy(place, room->dropId);
-        for (int id : room->monsterGroupIds) NeedRow(At("EventRoom", room->id, "monsterGroupIds"), "EnemyConfig", data.GetEnemyConfig(id), id);
+        for (int id : room->monsterGroupIds)
+            NeedRow(At("EventRoom", room->id, "monsterGroupIds"), "EnemyConfig", data.GetEnemyConfig(id), id);
     }
     for (auto& trap : data.GetBossTrap()) {
         NeedFile(At("BossTrap", trap->id, "prefab"), trap->prefab);
@@ -245,17 +258,20 @@ TEST_F(ContentTest, EveryRoomHasEnemies) {
         for (int size : {1, 2, 4})
             for (int layer = 1; layer <= layers; ++layer)
                 if (!present.contains({style, size, layer}))
-                    Problem("Data/EnemyConfig.json", fmt::format("no enemies for style {}, size {}, layer {}", style, size, layer));
+                    Problem("Data/EnemyConfig.json",
+                            fmt::format("no enemies for style {}, size {}, layer {}", style, size, layer));
     };
     for (int style = 1; style <= 12; ++style) need(style, 6); // runs of up to six layers, and the city's dungeons
-    for (int style : ResourceManager::Instance().SyncLoad<NoviceConfig>("Prefabs/Config/NoviceConfig.asset")->levels) need(style, 3);
+    for (int style : ResourceManager::Instance().SyncLoad<NoviceConfig>("Prefabs/Config/NoviceConfig.asset")->levels)
+        need(style, 3);
 }
 
 TEST_F(ContentTest, DifficultiesLeadToTheirRows) {
     for (auto& row : data.GetLevelDifficulty()) {
         auto at = [&](const char* field) { return At("LevelDifficulty", row->id, field); };
         NeedRow(at("level"), "RoomStyle", data.GetRoomStyle(row->level), row->level);
-        for (int id : {row->enemyDfId, row->bossDfId}) NeedRow(at("enemyDfId, bossDfId"), "EnemyDifficulty", data.GetEnemyDifficulty(id), id);
+        for (int id : {row->enemyDfId, row->bossDfId})
+            NeedRow(at("enemyDfId, bossDfId"), "EnemyDifficulty", data.GetEnemyDifficulty(id), id);
         for (int id : row->globalAffix) NeedConfig(at("globalAffix"), "Affix", id);
         for (int id : row->extraBossIds) NeedEnemy(at("extraBossIds"), id);
         NeedRange(at("waves"), row->waves);
@@ -287,14 +303,16 @@ TEST_F(ContentTest, DifficultiesLeadToTheirRows) {
 TEST_F(ContentTest, TheCityLeadsToItsRowsAndAssets) {
     for (auto& row : data.GetCityLevelDifficulty()) {
         auto at = [&](const char* field) { return At("CityLevelDifficulty", row->id, field); };
-        for (int id : {row->enemyDfId, row->bossDfId}) NeedRow(at("enemyDfId, bossDfId"), "CityEnemyDifficulty", data.GetCityEnemyDifficulty(id), id);
+        for (int id : {row->enemyDfId, row->bossDfId})
+            NeedRow(at("enemyDfId, bossDfId"), "CityEnemyDifficulty", data.GetCityEnemyDifficulty(id), id);
         for (int id : row->globalAffix) NeedConfig(at("globalAffix"), "Affix", id);
         if (row->cityBossIds.empty()) Problem(at("cityBossIds"), "is empty");
         for (int id : row->cityBossIds) NeedEnemy(at("cityBossIds"), id);
         NeedRange(at("waves"), row->waves);
         NeedRange(at("crateDropLeverls"), row->crateDropLeverls);
         NeedRange(at("vendorDropLevels"), row->vendorDropLevels);
-        if (row->vendorDropLevels.size() == 2 && data.GetCityTraderItems(row->vendorDropLevels[0], row->vendorDropLevels[1]).size() < 3)
+        if (row->vendorDropLevels.size() == 2 &&
+            data.GetCityTraderItems(row->vendorDropLevels[0], row->vendorDropLevels[1]).size() < 3)
             Problem(at("vendorDropLevels"), "vendors have fewer than three things to sell");
         NeedRow(at("difficulty"), "CityProgress", data.GetCityProgress(row->difficulty), row->difficulty);
         NeedRow(at("difficulty"), "CityAffix", data.GetCityAffix(row->difficulty), row->difficulty);
@@ -304,7 +322,8 @@ TEST_F(ContentTest, TheCityLeadsToItsRowsAndAssets) {
             NeedConfig(At("CityAffix", row->id, "affixes"), "Affix", id);
             NeedRow(At("CityAffix", row->id, "affixes"), "CityAwardAffix", data.GetCityAwardAffix(id), id);
         }
-    for (auto& row : data.GetCityAwardAffix()) NeedConfig(At("CityAwardAffix", row->id, "relateAffix"), "Affix", row->relateAffix);
+    for (auto& row : data.GetCityAwardAffix())
+        NeedConfig(At("CityAwardAffix", row->id, "relateAffix"), "Affix", row->relateAffix);
     for (auto& copy : data.GetCityCopy()) {
         NeedRange(At("CityCopy", copy->id, "roomCount"), copy->roomCount);
         if (copy->affixRate) NeedRange(At("CityCopy", copy->id, "affixCount"), copy->affixCount);
@@ -316,7 +335,8 @@ TEST_F(ContentTest, TheCityLeadsToItsRowsAndAssets) {
         NeedRow("buildings that code names", "CityBuild", data.GetCityBuild(id), id);
     for (auto& build : data.GetCityBuild()) {
         if (!build->prefabPath.empty()) NeedFile(At("CityBuild", build->id, "prefabPath"), build->prefabPath);
-        if (build->copyStyle && std::ranges::none_of(data.GetRoomStruct(), [&](auto& room) { return room->smallStyle == build->copyStyle; }))
+        if (build->copyStyle && std::ranges::none_of(data.GetRoomStruct(),
+                                                     [&](auto& room) { return room->smallStyle == build->copyStyle; }))
             Problem(At("CityBuild", build->id, "copyStyle"), "RoomStruct has no such style");
         for (int id : build->decorateIndex) NeedConfig(At("CityBuild", build->id, "decorateIndex"), "OpenWorld/Battle", id);
     }
@@ -334,8 +354,10 @@ TEST_F(ContentTest, NumbersInConfigurationsLeadToAssets) {
             for (auto& action : group.actionGroup->types) {
                 std::string place = group.actionGroup->path + " types";
                 if (action.type == ActionTypeEnum::Bullet) NeedCurve(place, action.bulletCurveId);
-                if (action.type == ActionTypeEnum::PlayEffect) NeedFile(place, fmt::format("Effects/{}.prefab", action.PlayEffectParam.effectId));
-                if (action.skillId == Skill::Enemy::EnemySkillType::Affix) NeedConfig(place, "Skill", action.affixSkillId);
+                if (action.type == ActionTypeEnum::PlayEffect)
+                    NeedFile(place, fmt::format("Effects/{}.prefab", action.PlayEffectParam.effectId));
+                if (action.skillId == Skill::Enemy::EnemySkillType::Affix)
+                    NeedConfig(place, "Skill", action.affixSkillId);
                 std::stringstream ids(action.callEnemyId);
                 for (std::string id; std::getline(ids, id, ',');) NeedEnemy(place, std::stoi(id));
             }
@@ -351,9 +373,11 @@ TEST_F(ContentTest, NumbersInConfigurationsLeadToAssets) {
             checkId(path, enemy->enemyId);
             NeedEnemy(path, enemy->enemyId);
             checkPlans(enemy->allActionGroups);
-            if (enemy->enemyProperty.enemyHp <= 0 || enemy->enemyProperty.enemyAtkInterval <= 0) Problem(path, "needs hit points and an attack interval");
+            if (enemy->enemyProperty.enemyHp <= 0 || enemy->enemyProperty.enemyAtkInterval <= 0)
+                Problem(path, "needs hit points and an attack interval");
             auto* boss = dynamic_cast<const BossConfig*>(enemy);
-            if (DifficultyHelper::IsBoss(enemy->enemyId) != (boss && enemy->enemyGrade == EnemyGrade::Boss)) Problem(path, "bosses are those from 7000 to 7999");
+            if (DifficultyHelper::IsBoss(enemy->enemyId) != (boss && enemy->enemyGrade == EnemyGrade::Boss))
+                Problem(path, "bosses are those from 7000 to 7999");
             if (boss) checkPlans(boss->backActionGroups);
             if (!data.GetDropByTypeAndId(2, enemy->enemyId)) Problem(path, "Drop has no row for it");
         } else if (auto* pet = dynamic_cast<const PetConfig*>(asset.get())) {
@@ -366,11 +390,14 @@ TEST_F(ContentTest, NumbersInConfigurationsLeadToAssets) {
         } else if (auto* skill = dynamic_cast<const CharSkillConfigBase*>(asset.get())) {
             checkId(path, skill->skillId);
             if (skill->skillBuffId) NeedConfig(path + " skillBuffId", "Buff", skill->skillBuffId);
-            if (auto* bullet = dynamic_cast<const CharSkillConfigBullet*>(skill)) NeedCurve(path + " curveId", bullet->curveId);
-            if (auto* summon = dynamic_cast<const CharSkillConfigSummon*>(skill)) NeedConfig(path + " petId", "Pet", summon->petId);
+            if (auto* bullet = dynamic_cast<const CharSkillConfigBullet*>(skill))
+                NeedCurve(path + " curveId", bullet->curveId);
+            if (auto* summon = dynamic_cast<const CharSkillConfigSummon*>(skill))
+                NeedConfig(path + " petId", "Pet", summon->petId);
         } else if (auto* triggered = dynamic_cast<const SkillConfig*>(asset.get())) {
             checkId(path, triggered->id);
-            if (triggered->type == Skill::SkillType::PoisonTrap) NeedConfig(path + " paramStrings", "Trap", std::stoi(triggered->paramStrings.at(0)));
+            if (triggered->type == Skill::SkillType::PoisonTrap)
+                NeedConfig(path + " paramStrings", "Trap", std::stoi(triggered->paramStrings.at(0)));
             if (triggered->type == Skill::SkillType::Cleaner)
                 for (auto& id : triggered->paramStrings) NeedConfig(path + " paramStrings", "Skill", std::stoi(id));
         } else if (auto* weapon = dynamic_cast<const WeaponData*>(asset.get())) {
@@ -393,17 +420,20 @@ TEST_F(ContentTest, NumbersInConfigurationsLeadToAssets) {
             for (int id : novice->levels) NeedRow(path + " levels", "RoomStyle", data.GetRoomStyle(id), id);
         } else if (auto* city = dynamic_cast<const CityAreaConfig*>(asset.get())) {
             checkId(path, city->id);
-            if (!DifficultyHelper::GetCityLevelDifficultyCo(city->cityDifficulty)) Problem(path + " cityDifficulty", "CityLevelDifficulty has no such row");
+            if (!DifficultyHelper::GetCityLevelDifficultyCo(city->cityDifficulty))
+                Problem(path + " cityDifficulty", "CityLevelDifficulty has no such row");
             for (auto* areas : {&city->CityBossAreaInfos, &city->CitySpAreaInfos})
                 for (auto& [area, maxNum] : *areas) {
                     NeedRow(path + " resourceId", "CityBuild", data.GetCityBuild(area.resourceId), area.resourceId);
-                    if (area.areaType == SpAreaType::Boss && area.battleConfigId) NeedEnemy(path + " battleConfigId", area.battleConfigId);
+                    if (area.areaType == SpAreaType::Boss && area.battleConfigId)
+                        NeedEnemy(path + " battleConfigId", area.battleConfigId);
                 }
         } else if (auto* battle = dynamic_cast<const OpenCity::CityAreaBattleConfig*>(asset.get())) {
             checkId(path, battle->id);
             for (auto& group : battle->battleGroups)
                 if (std::ranges::none_of(data.GetCityEnemy(), [&](auto& row) {
-                        return row->GroupType == group.enemyGroupType && row->width == battle->width && row->height == battle->height && row->difficulty <= 1;
+                        return row->GroupType == group.enemyGroupType && row->width == battle->width &&
+                               row->height == battle->height && row->difficulty <= 1;
                     }))
                     Problem(path + " enemyGroupType", "CityEnemy has no row that suits it in the first city");
         }

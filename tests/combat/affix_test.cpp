@@ -96,7 +96,8 @@ TEST_F(AffixTest, FeaturesOfARun) {
         for (auto& value : values) config->features.push_back({type, {value}});
         return config;
     };
-    AffixHelper::Configs configs{make(AffixFeatureType::ShopPrice, {"3", "5"}), make(AffixFeatureType::GoldDropMultiply, {"-4", "-1"})};
+    AffixHelper::Configs configs{make(AffixFeatureType::ShopPrice, {"3", "5"}),
+                                 make(AffixFeatureType::GoldDropMultiply, {"-4", "-1"})};
     EXPECT_EQ(AffixHelper::GetFeatureIntValue(configs, AffixFeatureType::ShopPrice, nullptr, 10), 8);
     EXPECT_EQ(AffixHelper::GetFeatureIntValue(configs, AffixFeatureType::Shield, nullptr, 10), 10);
     EXPECT_EQ(AffixHelper::GetFeatureIntValue(configs, AffixFeatureType::GoldDropMultiply, Buff::BuffUtil::IntMax), -1);

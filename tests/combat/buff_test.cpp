@@ -26,8 +26,10 @@ TEST_F(BuffTest, EachApplicationCountsUntilItsTimeIsOver) {
 }
 
 TEST_F(BuffTest, ParametersAreFolded) {
-    for (auto* percent : {"30", "50"}) BuffHelper::AddBuffGroup(OneBuff(BuffType::ST_IceSpdDown, {percent}), nullptr, {hero.get()});
-    for (auto* rate : {"0.2", "0.3"}) BuffHelper::AddBuffGroup(OneBuff(BuffType::ST_ViewRgRate, {rate}), nullptr, {hero.get()});
+    for (auto* percent : {"30", "50"})
+        BuffHelper::AddBuffGroup(OneBuff(BuffType::ST_IceSpdDown, {percent}), nullptr, {hero.get()});
+    for (auto* rate : {"0.2", "0.3"})
+        BuffHelper::AddBuffGroup(OneBuff(BuffType::ST_ViewRgRate, {rate}), nullptr, {hero.get()});
     BuffHelper::AddBuffGroup(OneBuff(BuffType::ST_CritFire, {"10", "50"}), nullptr, {hero.get()});
     EXPECT_EQ(buffs.GetIntValueByType(BuffType::ST_IceSpdDown, 1, BuffUtil::IntMax), 50);
     EXPECT_EQ(buffs.GetIntValueByType(BuffType::ST_CritFire, 2), 50);

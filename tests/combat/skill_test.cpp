@@ -117,7 +117,8 @@ TEST_F(SkillTest, PoisonLaysATrapBelowTheEnemy) {
     EXPECT_EQ(traps[0]->transform()->position(), platform::Vector3(4, 0, 6));
     EXPECT_EQ(traps[0]->transform()->localScale(), platform::Vector3(3, 1.5f, 3));
     std::vector<std::pair<int, std::string>> strengths;
-    for (auto& trap : traps) strengths.emplace_back(trap->propertyMgr->UnitProperty.atk, trap->cfgData->buffGroup->buffs[0].params_value[0]);
+    for (auto& trap : traps)
+        strengths.emplace_back(trap->propertyMgr->UnitProperty.atk, trap->cfgData->buffGroup->buffs[0].params_value[0]);
     EXPECT_THAT(strengths, ElementsAre(std::pair(7, "30"), std::pair(8, "46")));
 }
 

@@ -27,7 +27,8 @@ struct SupportSkillTest : Fight {
         : Fight({{"Assets/Res/Prefabs/Config/Skill/1.asset",
                   R"({"class": "SkillConfig", "id": 1, "type": "FireFlag", "paramStrings": ["50", "3", "0", "0", "0"],
                       "RelationBuffs": [{"buffs": [{"type": "ST_FireFlag"}]}]})"},
-                 {"Assets/Res/Prefabs/Config/Weapon/1.asset", R"({"class": "WeaponData", "weaponId": 1, "hasBulletCurve": false})"},
+                 {"Assets/Res/Prefabs/Config/Weapon/1.asset",
+                  R"({"class": "WeaponData", "weaponId": 1, "hasBulletCurve": false})"},
                  {"Assets/Res/Prefabs/Weapon/Weapon_1.prefab", R"({"name": "Weapon_1", "WeaponBase": {"gunId": 1}})"},
                  {"Assets/Res/Prefabs/Config/Pet/1.asset", R"({"class": "PetConfig", "petId": 1, "petHp": 20})"},
                  {"Assets/Res/Prefabs/Pet/1.prefab", R"({"name": "pet"})"},
@@ -66,7 +67,8 @@ struct SupportSkillTest : Fight {
         for (auto& [id, groups] : BulletGroupManager::Instance().GetBulletGroupMap())
             for (auto& group : groups)
                 for (auto& bullet : group->bulletList)
-                    if (group->IsActive && bullet->gameObject()->activeInHierarchy()) places.push_back(bullet->transform()->position().x);
+                    if (group->IsActive && bullet->gameObject()->activeInHierarchy())
+                        places.push_back(bullet->transform()->position().x);
         return places;
     }
 

@@ -39,8 +39,10 @@ TEST_F(RandomManangerTest, DrawsEvenly) {
     auto near = [](int expected) { return testing::AllOf(testing::Gt(expected * 0.9), testing::Lt(expected * 1.1)); };
     using testing::Pair;
     const int reject[] = {1, 3}, all[] = {0, 1, 2};
-    EXPECT_THAT(Count([&] { return random.Next(-1, 2); }), ElementsAre(Pair(-1, near(2000)), Pair(0, near(2000)), Pair(1, near(2000))));
-    EXPECT_THAT(Count([&] { return random.Next(0, 5, reject); }), ElementsAre(Pair(0, near(2000)), Pair(2, near(2000)), Pair(4, near(2000))));
+    EXPECT_THAT(Count([&] { return random.Next(-1, 2); }),
+                ElementsAre(Pair(-1, near(2000)), Pair(0, near(2000)), Pair(1, near(2000))));
+    EXPECT_THAT(Count([&] { return random.Next(0, 5, reject); }),
+                ElementsAre(Pair(0, near(2000)), Pair(2, near(2000)), Pair(4, near(2000))));
     EXPECT_THROW(random.Next(0, 3, all), std::invalid_argument);
     auto weight = [](int w) { return w; };
     EXPECT_THAT(Count([&] { return random.RandomWeights(std::vector{0, 5, 0, 10}, weight); }),

@@ -51,7 +51,8 @@ TEST_F(AssetTest, TellsAboutABaseThatIsMissingOrTheAssetItself) {
 }
 
 TEST_F(AssetTest, ReferencesLeadToAssetsOfAClassThatIsDeclaredLater) {
-    world.Write("Assets/Res/brew.asset", R"({"results": ["poison.asset", {"strength": 7}, null, "gone.asset", {"class": "Recipe"}]})");
+    world.Write("Assets/Res/brew.asset",
+                R"({"results": ["poison.asset", {"strength": 7}, null, "gone.asset", {"class": "Recipe"}]})");
     world.Write("Assets/Res/poison.asset", R"({"class": "Poison"})");
     auto brew = assets::Load<Recipe>("Assets/Res/brew.asset");
     ASSERT_EQ(brew->results.size(), 5u);

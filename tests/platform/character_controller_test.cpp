@@ -44,7 +44,8 @@ struct CharacterControllerTest : testing::Test {
     void PutAt(Vector3 position) { hero->transform()->SetPosition(position); }
     // Walks as units do, pushed onto the ground at each move.
     void Walk(Vector3 direction, float distance, float speed = 0.13f) {
-        for (; distance > 0; distance -= speed) hero->Move(direction * std::min(speed, distance) - Vector3{0, hero->stepOffset, 0});
+        for (; distance > 0; distance -= speed)
+            hero->Move(direction * std::min(speed, distance) - Vector3{0, hero->stepOffset, 0});
     }
     void ListenToHits() {
         hero->onHit = Delegate<void(const ControllerHit&)>(
@@ -105,7 +106,9 @@ TEST_F(CharacterControllerTest, ClimbsWhatIsLowOrFlatEnough) {
                              : MakeBox(c.name, {0, c.height - 1, 4}, {8, 2, 4});
             Walk(Forward, 4, speed);
             EXPECT_EQ(At().z > 3.5f, c.climbs) << c.name << " " << speed << " " << At().z;
-            if (c.climbs) EXPECT_NEAR(At().y, c.slope > 0 ? (At().z - 2) * std::tan(turn) : c.height, 0.1f) << c.name << " " << speed;
+            if (c.climbs)
+                EXPECT_NEAR(At().y, c.slope > 0 ? (At().z - 2) * std::tan(turn) : c.height, 0.1f)
+                    << c.name << " " << speed;
             else EXPECT_LT(At().y, 0.2f) << c.name << " " << speed;
             thing->gameObject()->Destroy();
         }
@@ -177,8 +180,8 @@ TEST_F(CharacterControllerTest, NeverEndsInsideASolid) {
     random::Seed(5);
     std::vector<Ref<BoxCollider>> props;
     for (int i = 0; i < 60; ++i)
-        props.push_back(MakeBox("prop", {random::Range(-8.f, 8.f), 0.5f, random::Range(-8.f, 8.f)}, {1, random::Range(0.2f, 2.f), 1},
-                                {0, random::Range(0.f, 360.f), 0}));
+        props.push_back(MakeBox("prop", {random::Range(-8.f, 8.f), 0.5f, random::Range(-8.f, 8.f)},
+                                {1, random::Range(0.2f, 2.f), 1}, {0, random::Range(0.f, 360.f), 0}));
     PutAt({0, 3, 0});
     float heading = 0, travelled = 0;
     for (int i = 0; i < 4000; ++i) {

@@ -38,7 +38,8 @@ float DepthIn(const std::vector<Vector3>& path, const NavigationObstacle& obstac
     for (size_t i = 1; i < path.size(); ++i)
         for (float t = 0; t <= 1; t += 0.01f) {
             Vector3 local = obstacle.transform()->InverseTransformPoint(Lerp(path[i - 1], path[i], t));
-            deepest = std::max(deepest, std::min(obstacle.size.x / 2 - std::abs(local.x), obstacle.size.z / 2 - std::abs(local.z)));
+            deepest = std::max(
+                deepest, std::min(obstacle.size.x / 2 - std::abs(local.x), obstacle.size.z / 2 - std::abs(local.z)));
         }
     return deepest;
 }

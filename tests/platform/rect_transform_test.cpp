@@ -59,7 +59,8 @@ TEST_F(RectTransformTest, ChildrenFollowTheSizeOfTheirParent) {
 }
 
 TEST_F(RectTransformTest, LocalAndAnchoredPositionAgree) {
-    auto panel = Make(R"({"size": [400, 200], "children": [{"name": "a", "anchor": "top-right", "at": [-5, -5], "size": [10, 10]}]})");
+    auto panel = Make(
+        R"({"size": [400, 200], "children": [{"name": "a", "anchor": "top-right", "at": [-5, -5], "size": [10, 10]}]})");
     auto a = panel->transform()->Find("a");
     EXPECT_EQ(a->localPosition(), Vector3(195, 95, 0));
     a->SetLocalPosition({100, 0, 0});

@@ -118,7 +118,9 @@ TEST_F(RigidBodyTest, AJointHoldsTwoLooseBodiesTogether) {
     joint->other = a;
     a->SetVelocity({8, 0, 0});
     world.Frames(100);
-    auto gap = [&] { return Distance(a->transform()->TransformPoint({0, -0.6f, 0}), b->transform()->TransformPoint({0, 0.6f, 0})); };
+    auto gap = [&] {
+        return Distance(a->transform()->TransformPoint({0, -0.6f, 0}), b->transform()->TransformPoint({0, 0.6f, 0}));
+    };
     EXPECT_LT(gap(), 0.1f);
     EXPECT_GT(At(b).x, 2);
     joint->SetEnabled(false);

@@ -47,7 +47,8 @@ TEST_F(UiDrawingTest, FillAmountsShowAPartFromTheirSide) {
         const char* fill;
         std::vector<int> shown;
     };
-    for (auto& [fill, shown] : {Case{R"("fillAmount": 0.25)", {0, 0, 50, 100}}, Case{R"("fillAmount": 0.25, "fillFrom": "Right")", {150, 0, 200, 100}},
+    for (auto& [fill, shown] : {Case{R"("fillAmount": 0.25)", {0, 0, 50, 100}},
+                                Case{R"("fillAmount": 0.25, "fillFrom": "Right")", {150, 0, 200, 100}},
                                 Case{R"("fillAmount": 0.25, "fillFrom": "Top")", {0, 75, 200, 100}},
                                 Case{R"("fillAmount": 0.25, "fillFrom": "Radial")", {100, 50, 200, 100}}}) {
         Show(std::string(R"({"anchor": "bottom-left", "size": [200, 100], "Image": {)") + fill + "}}");
@@ -69,8 +70,10 @@ TEST_F(UiDrawingTest, GroupsFadeAndMasksCutAllBelowThem) {
 }
 
 TEST_F(UiDrawingTest, SpritesComeFromAtlasesAndFiles) {
-    world.Write("Assets/Res/Shapes.spriteatlas", R"({"sprites": [{"name": "box", "size": [40, 20], "border": [5, 5, 5, 5], "shapes": [{}]}]})");
-    world.Write("Assets/Res/dot.png", R"({"size": [8, 8], "shapes": [{"shape": "Circle", "radius": 3, "color": "#00ff00"}]})");
+    world.Write("Assets/Res/Shapes.spriteatlas",
+                R"({"sprites": [{"name": "box", "size": [40, 20], "border": [5, 5, 5, 5], "shapes": [{}]}]})");
+    world.Write("Assets/Res/dot.png",
+                R"({"size": [8, 8], "shapes": [{"shape": "Circle", "radius": 3, "color": "#00ff00"}]})");
     int asked = 0;
     atlases::SetProvider([&](const std::string& name) {
         ++asked;
@@ -93,7 +96,8 @@ TEST_F(UiDrawingTest, SpritesComeFromAtlasesAndFiles) {
 }
 
 TEST_F(UiDrawingTest, LettersStandInTheirCorner) {
-    Show(R"({"name": "text", "anchor": "bottom-left", "size": [200, 100], "Text": {"text": "口", "fontSize": 40, "align": "LowerRight"}})");
+    Show(
+        R"({"name": "text", "anchor": "bottom-left", "size": [200, 100], "Text": {"text": "口", "fontSize": 40, "align": "LowerRight"}})");
     auto inked = Drawn().at(0);
     EXPECT_GT(inked[0], 160);
     EXPECT_LE(inked[2], 200);

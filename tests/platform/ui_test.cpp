@@ -39,7 +39,8 @@ struct Drags : Listener, BeginDragHandler, DragHandler, EndDragHandler {
     void OnBeginDrag(const PointerEvent&) override { Tell("begins"); }
     void OnDrag(const PointerEvent&) override {}
     void OnEndDrag(const PointerEvent& event) override {
-        told.push_back(gameObject()->name() + (event.cancelled ? " cancelled" : " over ") + (event.over ? event.over->name() : ""));
+        told.push_back(gameObject()->name() + (event.cancelled ? " cancelled" : " over ") +
+                       (event.over ? event.over->name() : ""));
     }
     FIELDS_OF(Drags, Listener)
 };
@@ -61,7 +62,9 @@ struct UiTest : testing::Test {
         canvas = assets::Load<Template>("Assets/Res/Test.prefab")->Instantiate();
         world.Frame();
     }
-    template <class T> Ref<T> Get(std::string_view path) { return canvas->transform()->Find(path)->gameObject()->GetComponent<T>(); }
+    template <class T> Ref<T> Get(std::string_view path) {
+        return canvas->transform()->Find(path)->gameObject()->GetComponent<T>();
+    }
 };
 
 TEST_F(UiTest, TheTopmostGraphicTakesThePointerForItselfOrItsParents) {
@@ -209,7 +212,8 @@ TEST_F(UiTest, InputFieldsAreEditedLikeLinesOfText) {
 }
 
 TEST_F(UiTest, PointsGoFromTheScreenToRectanglesAndBack) {
-    Show(R"({"name": "turned", "anchor": "bottom-left", "at": [100, 50], "size": [200, 100], "rotation": [0, 0, 90], "scale": 2})");
+    Show(
+        R"({"name": "turned", "anchor": "bottom-left", "at": [100, 50], "size": [200, 100], "rotation": [0, 0, 90], "scale": 2})");
     auto rect = Get<RectTransform>("turned");
     auto local = ui::ScreenToLocal(rect, {80, 70}); // this screen has a pixel for each unit
     ASSERT_TRUE(local);
@@ -260,7 +264,8 @@ TEST_F(UiTest, ScrollViewsMoveTheirContentWithinItsLimits) {
 }
 
 TEST_F(UiTest, RowsAndColumnsPlaceActiveChildren) {
-    Show(R"({"name": "row", "anchor": "top-left", "HorizontalLayout": {"padding": [10, 5, 10, 5], "spacing": [20, 0], "fit": true},
+    Show(
+        R"({"name": "row", "anchor": "top-left", "HorizontalLayout": {"padding": [10, 5, 10, 5], "spacing": [20, 0], "fit": true},
              "size": [0, 0], "children": [{"name": "a", "size": [50, 30]}, {"name": "off", "active": false, "size": [50, 30]},
                                           {"name": "b", "size": [70, 40]}]})");
     EXPECT_EQ(Get<RectTransform>("row")->size(), Vector2(160, 50));

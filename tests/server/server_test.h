@@ -101,7 +101,9 @@ struct ServerTest : testing::Test {
             {"id": 1001, "value": "1"}, {"id": 1002, "value": "20"}, {"id": 1003, "value": "2"},
             {"id": 1010, "value": "1"}, {"id": 1012, "value": "1"}, {"id": 1014, "value": "1000"}, {"id": 1015, "value": "50"},
             {"id": 2004, "value": "2"}, {"id": 2005, "value": "600"})");
-        Table("LevelDifficulty", R"({"id": 1, "difficulty": 1, "awardItemIds": "9_9_9"}, {"id": 2, "difficulty": 1, "awardItemIds": "2_5_1,20_2_1"})");
+        Table(
+            "LevelDifficulty",
+            R"({"id": 1, "difficulty": 1, "awardItemIds": "9_9_9"}, {"id": 2, "difficulty": 1, "awardItemIds": "2_5_1,20_2_1"})");
         Table("BossTrainLevelDifficulty", R"({"id": 1, "difficulty": 1, "level": 1, "awardItemIds": "40_1_1"})");
         world.Write("Assets/Res/Prefabs/Config/Player/PlayerConfig1.asset", R"({"startWeaponId": 10})");
         utils::Debugger::setLogLevel(utils::Debugger::LogLevel_ERROR);

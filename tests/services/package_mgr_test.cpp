@@ -95,7 +95,8 @@ TEST_F(PackageMgrTest, RemovingTellsWithOrWithoutTheItemInItsCell) {
     pack.RemovePackageItemByOid(5);
     EXPECT_THAT(log.errors, IsEmpty());
     for (int cell : {9, -1, 100}) pack.RemovePackageItemByIndex(cell);
-    EXPECT_THAT(log.errors, ElementsAre("物品格子9不存在物品,请检查", "物品格子-1不存在物品,请检查", "物品格子100不存在物品,请检查"));
+    EXPECT_THAT(log.errors, ElementsAre("物品格子9不存在物品,请检查", "物品格子-1不存在物品,请检查",
+                                        "物品格子100不存在物品,请检查"));
 
     auto none = Make(Gun, 6, 1);
     none->itemNum = 0;

@@ -62,7 +62,8 @@ public:
         auto object = platform::scenes::FindActive(path);
         auto* rect = object ? object->place().rect() : nullptr;
         auto area = rect ? rect->rect() : platform::Rect();
-        auto center = rect ? platform::ui::LocalToScreen(rect, {area.x + area.width / 2, area.y + area.height / 2}) : std::nullopt;
+        auto center = rect ? platform::ui::LocalToScreen(rect, {area.x + area.width / 2, area.y + area.height / 2})
+                           : std::nullopt;
         if (!center) {
             ADD_FAILURE() << "nothing on the screen is called " << path;
             return {};

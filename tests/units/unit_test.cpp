@@ -159,7 +159,10 @@ TEST_F(UnitTest, ARagdollStandsUpAsItFell) {
 
 TEST_F(UnitTest, AMovingModelLeavesAfterimagesForAWhile) {
     auto ghosts = unit->gameObject()->AddComponent<GhostImage>();
-    auto count = [] { return std::ranges::count(scenes::Current().Roots(), "Ghost", [](auto* root) { return root->gameObject()->name(); }); };
+    auto count = [] {
+        return std::ranges::count(scenes::Current().Roots(), "Ghost",
+                                  [](auto* root) { return root->gameObject()->name(); });
+    };
     for (int i = 0; i < 10; ++i) world.Frame(0.06f);
     EXPECT_EQ(count(), 0);
     for (int i = 0; i < 20; ++i) {
