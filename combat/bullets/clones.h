@@ -21,6 +21,10 @@ public:
         }
         return *all_[index];
     }
+    void ShowAt(size_t index, platform::Vector3 position) {
+        At(index).place().SetPosition(position);
+        At(index).SetActive(true);
+    }
     void Hide(size_t from = 0) {
         for (size_t i = from; i < all_.size(); ++i) all_[i]->SetActive(false);
     }

@@ -62,6 +62,13 @@ void LaserCurve::StandAlone() {
     firePoint = transform();
 }
 
+void LaserCurve::ShowWarning(platform::SceneObject& marker) {
+    auto at = marker.place().position();
+    marker.place().SetPosition({at.x, 0.1f, at.z});
+    marker.SetActive(true);
+    SetBulletRotation(marker.transform(), transform());
+}
+
 void LaserCurve::CreateLaserLine() {
     StandAlone();
     CalcLaserGroupData();
@@ -115,7 +122,10 @@ void LaserCurve::OnFrame() {
 void LaserCurve::UpdateStoringForce() {
     if (!isStoringForce) return;
     storingTime += platform::time::Delta();
-    if (storingTime <= laserCurveData.laserStoreTime) return;
+    if (storingTime > laserCurveData.laserStoreTime) HoldBeams();
+}
+
+void LaserCurve::HoldBeams() {
     PlayLoop();
     for (size_t i = 0; i < laserLineList.size(); ++i)
         if (auto& line = *laserLineList[i]; line.root && line.root->activeSelf()) line.CreateLine(false);

@@ -73,15 +73,17 @@ public:
     FIELDS_OF(LaserCurve, BulletCurveBase, laserCurveData)
 
 protected:
-    void StandAlone();          // an emitter for one shot stays where it is, even when that place goes
-    void PlayLoop();            // the sound of a beam, once for each shot
-    void Finish();              // a shot is over: an emitter for one shot goes
+    void StandAlone(); // an emitter for one shot stays where it is, even when that place goes
+    void ShowWarning(platform::SceneObject& marker); // on the ground, the way the shot will go
+    void HoldBeams();  // one frame of a lasting shot, with its sound
+    void Finish();     // a shot is over: an emitter for one shot goes
 
 private:
     void CalcLaserGroupData();
     LaserLine& GetLaserLine(int index);
     void UpdateStoringForce();
     void UpdateSingleLaser();
+    void PlayLoop(); // the sound of a beam, once for each shot
 
     int _seIndex = -1;
     bool _hasPlay = false;

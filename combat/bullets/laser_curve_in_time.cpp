@@ -6,12 +6,7 @@ void LaserCurveInTime::CreateBullet() {
     StandAlone();
     SetBulletRotation(firePoint, transform());
     bool warns = warningEff && warningTime > 0;
-    if (warns) {
-        auto marker = warningEff->transform();
-        marker->SetPosition({marker->position().x, 0.1f, marker->position().z});
-        warningEff->SetActive(true);
-        SetBulletRotation(marker, transform());
-    }
+    if (warns) ShowWarning(*warningEff);
     StartRoutine(Shoot(warns ? warningTime : 0, fireDelay));
 }
 

@@ -121,9 +121,7 @@ void LaserLine::Draw(bool changeWidth) {
         piece.place().LookAt(to);
         if (!changeWidth) SetWidth(piece, owner_->laserCurveData.laserWidth * 0.8f);
         piece.SetActive(true);
-        auto& end = _connectFxList.At(i);
-        end.place().SetPosition(to);
-        end.SetActive(true);
+        _connectFxList.ShowAt(i, to);
     }
     _lineList.Hide(pieces);
     _connectFxList.Hide(pieces);
@@ -180,9 +178,8 @@ void LaserLine::Hurt() {
 
     size_t effects = 0;
     auto showAt = [&](Vector3 position) {
-        auto& effect = _endFxList.At(effects++);
-        effect.place().SetPosition({position.x, _laserLinePoint.front().y, position.z}); // where the beam is, not at the feet
-        effect.SetActive(true);
+        position.y = _laserLinePoint.front().y; // where the beam is, not at the feet
+        _endFxList.ShowAt(effects++, position);
     };
     for (auto& unit : std::vector(_damageUnits)) {
         if (!unit) continue;

@@ -151,19 +151,14 @@ void LightningLine::Hurt() {
     int total = damage.CalcTotalDamage();
 
     size_t effects = 0;
-    auto showAt = [&](Vector3 position) {
-        auto& effect = endFxList.At(effects++);
-        effect.place().SetPosition(position);
-        effect.SetActive(true);
-    };
     for (auto& enemy : std::vector(damageUnitList)) {
         if (!enemy) continue;
         Strike::HitUnit(damage, *enemy, Ref(this));
-        if (enemy && enemy->transform()) showAt(enemy->transform()->position() + Vector3(0, 1, 0));
+        if (enemy && enemy->transform()) endFxList.ShowAt(effects++, enemy->transform()->position() + Vector3(0, 1, 0));
     }
     for (auto& prop : std::vector(damageDecorateList)) {
         if (!prop) continue;
-        showAt(prop->transform()->position());
+        endFxList.ShowAt(effects++, prop->transform()->position());
         Strike::HitDecorate(*prop, total, owner->source);
     }
 }

@@ -1,6 +1,5 @@
 #include "combat/bullets/store_force_laser_curve.h"
 
-#include "combat/bullets/laser_line.h"
 #include "platform/core/time.h"
 
 namespace Tessar {
@@ -8,12 +7,7 @@ namespace Tessar {
 void StoreForceLaserCurve::StartStoreForce() {
     CreateLaserLine();
     SetBulletRotation(firePoint, transform());
-    if (warningEff) {
-        auto marker = warningEff->transform();
-        marker->SetPosition({marker->position().x, 0.1f, marker->position().z});
-        warningEff->SetActive(true);
-        SetBulletRotation(marker, transform());
-    }
+    if (warningEff) ShowWarning(*warningEff);
     _laserTime = 0;
     _state = StoreForceLaserState::Warning;
 }
@@ -54,7 +48,7 @@ void StoreForceLaserCurve::OnFrame() {
         break;
     default:
         if (_laserTime >= laserDuration) LaserFireEnd();
-        else UpdateFire();
+        else if (!laserLineList.empty()) HoldBeams();
     }
 }
 
@@ -62,13 +56,6 @@ void StoreForceLaserCurve::OnDisable() {
     LaserCurve::OnDisable();
     if (warningEff) warningEff->SetActive(false);
     _state = StoreForceLaserState::None;
-}
-
-void StoreForceLaserCurve::UpdateFire() {
-    if (laserLineList.empty()) return;
-    PlayLoop();
-    for (size_t i = 0; i < laserLineList.size(); ++i)
-        if (auto& line = *laserLineList[i]; line.root && line.root->activeSelf()) line.CreateLine(false);
 }
 
 } // namespace Tessar

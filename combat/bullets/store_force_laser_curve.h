@@ -29,8 +29,6 @@ public:
     FIELDS_OF(StoreForceLaserCurve, LaserCurve, warningEff, fireDelay, laserDuration, warningRotate, fireRotate)
 
 private:
-    void UpdateFire();
-
     float _laserTime = 0; // seconds in the present state
     StoreForceLaserState _state = StoreForceLaserState::None;
 };
