@@ -1,5 +1,7 @@
 #include "app/select_player_model.h"
 
+#include <utility>
+
 #include "app/game.h"
 #include "app/game_context.h"
 #include "app/hall.h"
@@ -35,6 +37,10 @@ void SelectPlayerModel::OnFrame() {
     }
 }
 
+void SelectPlayerModel::OnDisable() {
+    if (!std::exchange(_overDistance, true)) OnFarawayPlayer();
+}
+
 void SpacePlayerModel::OnNearPlayer() {
     if (uiMain()) uiMain()->SetHandleAction(HandleType::SpacePlayer, {this, &SpacePlayerModel::SelectPerson});
 }
@@ -60,7 +66,6 @@ void SpacePlayerModel::SelectPerson() {
         stand->transform()->SetEulerAngles({0, 0, 0});
         stand->AddComponent<SpacePlayerModel>()->SetIndex(old);
     }
-    OnFarawayPlayer();
     gameObject()->SetActive(false);
 }
 

@@ -20,10 +20,11 @@ public:
 
     virtual void SetIndex(int index) { playerIndex = index; }
     virtual void OnNearPlayer() {}    // in each frame that the hero is near
-    virtual void OnFarawayPlayer() {} // once, when he has left
+    virtual void OnFarawayPlayer() {} // once, when he has left or the stand goes
     virtual void ResetSelectState() {}
 
     void OnFrame() override;
+    void OnDisable() override;
     FIELDS_OF(SelectPlayerModel, platform::Component, playerIndex)
 
 protected:

@@ -171,6 +171,21 @@ TEST_F(FlowTest, TheHallOffersWhatCanBeDoneWhereTheHeroStands) {
     EXPECT_FALSE(main->HaveHandleAction());
 }
 
+TEST_F(FlowTest, WhatTheHallOffersStaysThere) {
+    for (auto* place : {"home/Stand", "home/BossTraining"}) {
+        PlayUntil("home");
+        Play(5);
+        auto main = UI::GetBehaviour<UIMain>(UI::MAIN);
+        GameContext::hero->transform()->SetPosition(platform::scenes::FindActive(place)->transform()->position());
+        Play(0.3f);
+        EXPECT_TRUE(main->HaveHandleAction()) << place;
+        TransitionHelper::ToBossScene(7301);
+        PlayUntil("BOSS_Scenes_1");
+        EXPECT_FALSE(UI::GetBehaviour<UIMain>(UI::MAIN)->HaveHandleAction()) << place;
+        TransitionHelper::ToHall();
+    }
+}
+
 // ---- the world globe
 
 TEST_F(FlowTest, TheGlobeShowsTheCitiesThatThePlayerHasReached) {
