@@ -1,6 +1,5 @@
 #include "platform/core/fields.h"
 
-#include <charconv>
 #include <cstring>
 #include <map>
 #include <nlohmann/json.hpp>
@@ -192,19 +191,12 @@ bool ReadPlain(Quaternion& to, const Json& from) { // written as Euler angles
     return true;
 }
 
-bool ReadPlain(Color& to, const Json& from) { // "#rrggbb", "#rrggbbaa" or a list of parts
+bool ReadPlain(Color& to, const Json& from) { // a text or a list of parts
     if (from.is_array()) return ReadFloats(&to.r, from.size() == 3 ? 3 : 4, from);
     if (!from.is_string()) return false;
-    auto text = from.get<std::string>();
-    if (text[0] != '#' || (text.size() != 7 && text.size() != 9)) return false;
-    uint32_t value = 0;
-    auto end = text.data() + text.size();
-    auto parsed = std::from_chars(text.data() + 1, end, value, 16);
-    if (parsed.ec != std::errc() || parsed.ptr != end) return false;
-    if (text.size() == 7) value = value << 8 | 0xff;
-    auto part = [&](int shift) { return static_cast<float>(value >> shift & 0xff) / 255; };
-    to = {part(24), part(16), part(8), part(0)};
-    return true;
+    auto color = ReadColor(from.get_ref<const std::string&>());
+    if (color) to = *color;
+    return color.has_value();
 }
 
 template <class T> constexpr const char* Expected = std::is_arithmetic_v<T> ? "a number" : "a value of another form";

@@ -1,6 +1,7 @@
 #include "platform/core/math.h"
 
 #include <algorithm>
+#include <charconv>
 #include <cmath>
 #include <limits>
 
@@ -38,6 +39,17 @@ Vector3 Normalize(Vector3 v) {
 
 float Lerp(float a, float b, float t) { return a + (b - a) * std::clamp(t, 0.0f, 1.0f); }
 Vector3 Lerp(Vector3 a, Vector3 b, float t) { return a + (b - a) * std::clamp(t, 0.0f, 1.0f); }
+std::optional<Color> ReadColor(std::string_view text) {
+    if (!text.starts_with('#') || (text.size() != 7 && text.size() != 9)) return std::nullopt;
+    uint32_t value = 0;
+    auto end = text.data() + text.size();
+    auto read = std::from_chars(text.data() + 1, end, value, 16);
+    if (read.ec != std::errc() || read.ptr != end) return std::nullopt;
+    if (text.size() == 7) value = value << 8 | 0xff;
+    auto part = [&](int shift) { return static_cast<float>(value >> shift & 0xff) / 255; };
+    return Color{part(24), part(16), part(8), part(0)};
+}
+
 Color32::Color32(const Color& color) {
     auto byte = [](float part) { return static_cast<uint8_t>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f); };
     r = byte(color.r), g = byte(color.g), b = byte(color.b), a = byte(color.a);

@@ -8,6 +8,8 @@
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
 #include <glm/vec4.hpp>
+#include <optional>
+#include <string_view>
 
 namespace platform {
 
@@ -23,6 +25,8 @@ struct Color {
     float r = 1, g = 1, b = 1, a = 1;
     bool operator==(const Color&) const = default;
 };
+
+std::optional<Color> ReadColor(std::string_view text); // "#rrggbb" or "#rrggbbaa"
 
 // The same with a byte each, as pictures and vertices hold it.
 struct Color32 {

@@ -62,23 +62,26 @@ template <class Runs, class Callback> void Run(List& list, Runs runs, Callback c
 }
 } // namespace
 
+bool FrameLists::Runs(const Component* component) {
+    return component->Alive() && component->running_ && component->started_;
+}
+
 void FrameLists::RunPhysicsSteps() {
-    Run(physicsSteps, [](auto* c) { return c->Alive() && c->running_ && c->started_; }, [](auto* c) { c->OnPhysicsStep(); });
+    Run(physicsSteps, Runs, [](auto* c) { c->OnPhysicsStep(); });
 }
 
 void FrameLists::RunFrames() {
-    auto runs = [](auto* c) { return c->Alive() && c->running_ && c->started_; };
     auto* root = first.get();
-    if (root && runs(root)) Guarded(root->GetRecordType().name, [&] { root->OnFrame(); });
-    Run(frames, [&](auto* c) { return c != root && runs(c); }, [](auto* c) { c->OnFrame(); });
+    if (root && Runs(root)) Guarded(root->GetRecordType().name, [&] { root->OnFrame(); });
+    Run(frames, [&](auto* c) { return c != root && Runs(c); }, [](auto* c) { c->OnFrame(); });
 }
 
 void FrameLists::RunAnimations() {
-    Run(animations, [](auto* c) { return c->Alive() && c->running_ && c->started_; }, [](auto* c) { c->OnAnimate(); });
+    Run(animations, Runs, [](auto* c) { c->OnAnimate(); });
 }
 
 void FrameLists::RunLateFrames() {
-    Run(lateFrames, [](auto* c) { return c->Alive() && c->running_ && c->started_; }, [](auto* c) { c->OnLateFrame(); });
+    Run(lateFrames, Runs, [](auto* c) { c->OnLateFrame(); });
 }
 
 void FrameLists::Sweep() {

@@ -19,6 +19,9 @@ struct FrameLists {
 
     // This component's per-frame callback runs before all others.
     static void SetFirst(Component& component);
+
+private:
+    static bool Runs(const Component* component); // is switched on, and has had its start callback
 };
 
 } // namespace platform

@@ -39,24 +39,15 @@ struct Look {
     bool bold;
 };
 
-std::optional<Color> ReadColor(std::string_view text) {
-    static constexpr std::pair<std::string_view, uint32_t> Names[] = {
-        {"white", 0xffffffff}, {"black", 0x000000ff},  {"red", 0xff4040ff},  {"green", 0x40e060ff}, {"blue", 0x4090ffff},
-        {"yellow", 0xffe040ff}, {"orange", 0xffa030ff}, {"purple", 0xc060ffff}, {"grey", 0x9098a0ff},
+// By its name or its parts.
+std::optional<Color> FindColor(std::string_view text) {
+    static constexpr std::pair<std::string_view, std::string_view> Names[] = {
+        {"white", "#ffffff"},  {"black", "#000000"},  {"red", "#ff4040"},    {"green", "#40e060"}, {"blue", "#4090ff"},
+        {"yellow", "#ffe040"}, {"orange", "#ffa030"}, {"purple", "#c060ff"}, {"grey", "#9098a0"},
     };
-    uint32_t value = 0;
-    if (text.starts_with('#') && (text.size() == 7 || text.size() == 9)) {
-        auto end = text.data() + text.size();
-        auto read = std::from_chars(text.data() + 1, end, value, 16);
-        if (read.ec != std::errc() || read.ptr != end) return std::nullopt;
-        if (text.size() == 7) value = value << 8 | 0xff;
-    } else {
-        auto found = std::ranges::find(Names, text, [](auto& entry) { return entry.first; });
-        if (found == std::end(Names)) return std::nullopt;
-        value = found->second;
-    }
-    auto part = [&](int shift) { return static_cast<float>(value >> shift & 0xff) / 255; };
-    return Color{part(24), part(16), part(8), part(0)};
+    for (auto& [name, parts] : Names)
+        if (text == name) return ReadColor(parts);
+    return ReadColor(text);
 }
 
 // The looks that hold at a place of the text, the latest last.
@@ -85,7 +76,7 @@ private:
         if (name == "b" && value.empty()) {
             look.bold = true;
         } else if (name == "color") {
-            auto color = ReadColor(value);
+            auto color = FindColor(value);
             if (!color) return false;
             look.color = *color;
         } else if (name == "size") {
