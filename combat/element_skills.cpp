@@ -5,6 +5,7 @@
 #include "app/resource_manager.h"
 #include "app/scene_main.h"
 #include "combat/buff_factory.h"
+#include "combat/bullets/lightning_line.h"
 #include "combat/bullets/strike.h"
 #include "combat/formula.h"
 #include "combat/property.h"
@@ -14,7 +15,6 @@
 #include "enemies/trap.h"
 #include "enemies/trap_helper.h"
 #include "platform/render/renderer.h"
-#include "platform/render/shader_kind.h"
 
 namespace Tessar::Skill {
 
@@ -153,9 +153,7 @@ void Skill_Lightning::CreateLightningLine(platform::Vector3 srcPos, platform::Ve
         float length = platform::Distance(srcPos, dstPos);
         arc->place().SetPosition(srcPos);
         arc->place().SetLocalScale({1, 1, length});
-        auto look = renderer->SharedMaterial();
-        if (look && look->shader == "AI/AI_Anim" && length > 0)
-            renderer->material()->SetTextureScale(platform::PropertyId("_maps"), {1 / length, 1});
+        LightningLine::FitPicture(*renderer, length);
         arc->place().SetForward({dstPos.x - srcPos.x, 0, dstPos.z - srcPos.z});
         arc->SetActive(true);
     }

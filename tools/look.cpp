@@ -29,81 +29,119 @@
 
 using namespace platform;
 
-int main(int argc, char** argv) {
-    std::vector<std::string> words(argv + 1, argv + argc), names;
+namespace {
+
+struct Wishes {
+    std::string picture, asset;
     std::string folder = "assets", state;
     std::vector<std::pair<std::string, float>> parameters;
-    window::Options options{.display = window::Display::Offscreen, .width = 960, .height = 720};
+    window::Options window{.display = window::Display::Offscreen, .width = 960, .height = 720};
     int frames = 30, quality = 3;
     float view = 30;
     Vector3 from{6, 8.5f, -9};
+};
+
+// Nothing when the words make no sense.
+std::optional<Wishes> Read(const std::vector<std::string>& words) {
+    Wishes wishes;
+    std::vector<std::string> names;
     for (size_t i = 0; i < words.size(); ++i) {
         auto next = [&] { return ++i < words.size() ? words[i] : std::string("0"); };
-        if (words[i] == "--assets") folder = next();
-        else if (words[i] == "--play") state = next();
-        else if (words[i] == "--set") {
+        auto number = [&] { return std::stof(next()); };
+        auto& word = words[i];
+        if (word == "--assets") {
+            wishes.folder = next();
+        } else if (word == "--play") {
+            wishes.state = next();
+        } else if (word == "--set") {
             auto name = next();
-            parameters.emplace_back(name, std::stof(next()));
-        } else if (words[i] == "--frames") frames = std::stoi(next());
-        else if (words[i] == "--view") view = std::stof(next());
-        else if (words[i] == "--size") options.width = std::stoi(next()), options.height = std::stoi(next());
-        else if (words[i] == "--from")
-            from.x = std::stof(next()), from.y = std::stof(next()), from.z = std::stof(next());
-        else if (words[i] == "--quality") quality = std::stoi(next());
-        else if (words[i] == "--window") options.display = window::Display::Window;
-        else names.push_back(words[i]);
+            wishes.parameters.emplace_back(name, number());
+        } else if (word == "--frames") {
+            wishes.frames = std::stoi(next());
+        } else if (word == "--view") {
+            wishes.view = number();
+        } else if (word == "--size") {
+            wishes.window.width = std::stoi(next());
+            wishes.window.height = std::stoi(next());
+        } else if (word == "--from") {
+            for (int axis = 0; axis < 3; ++axis) wishes.from[axis] = number();
+        } else if (word == "--quality") {
+            wishes.quality = std::stoi(next());
+        } else if (word == "--window") {
+            wishes.window.display = window::Display::Window;
+        } else {
+            names.push_back(word);
+        }
     }
-    if (names.size() != 2) {
+    if (names.size() != 2) return std::nullopt;
+    wishes.picture = names[0];
+    wishes.asset = names[1];
+    return wishes;
+}
+
+// The middle of all meshes.
+Vector3 MiddleOf(const SceneObject& object) {
+    Vector3 low(1e9f), high(-1e9f);
+    auto include = [&](Renderer& renderer, const AssetRef<Mesh>& mesh) {
+        if (!mesh) return;
+        auto& data = mesh->Data();
+        auto middle = renderer.transform()->TransformPoint(data.center);
+        low = glm::min(low, middle - data.radius * 0.5f);
+        high = glm::max(high, middle + data.radius * 0.5f);
+    };
+    for (auto& shown : object.GetComponentsInChildren<MeshRenderer>()) include(*shown, shown->mesh);
+    for (auto& shown : object.GetComponentsInChildren<SkinnedMeshRenderer>()) include(*shown, shown->mesh);
+    return low.x < high.x ? (low + high) * 0.5f : Vector3(0);
+}
+
+void Show(const Template& shown, const Wishes& wishes, Engine& engine) {
+    Ref<Transform> canvas; // for parts of the user interface
+    if (shown.object()->GetComponent<RectTransform>() && !shown.object()->GetComponent<Canvas>())
+        canvas = SceneObject::Create("Canvas")->AddComponent<Canvas>()->transform();
+    auto object = shown.Instantiate(canvas);
+    engine.Frame(0);
+    auto middle = MiddleOf(*object);
+    auto camera = SceneObject::Create("Camera");
+    camera->AddComponent<Camera>()->fieldOfView = wishes.view;
+    camera->AddComponent<PostProcess>();
+    camera->transform()->SetPosition(middle + wishes.from);
+    camera->transform()->LookAt(middle);
+}
+
+} // namespace
+
+int main(int argc, char** argv) {
+    auto wishes = Read({argv + 1, argv + argc});
+    if (!wishes) {
         std::cerr << "usage: look PICTURE.png ASSET [options]; tools/look.cpp begins with a list of them\n";
         return 2;
     }
 
-    Engine engine(options);
-    render::SetQuality(quality);
+    Engine engine(wishes->window);
+    render::SetQuality(wishes->quality);
     assets::SetFinder([&](const std::string& path) -> std::optional<std::string> {
-        std::ifstream file(std::filesystem::path(folder) / path.substr(std::string_view("Assets/").size()),
+        std::ifstream file(std::filesystem::path(wishes->folder) / path.substr(std::string_view("Assets/").size()),
                            std::ios::binary);
         if (!file) return std::nullopt;
         return std::string(std::istreambuf_iterator<char>(file), {});
     });
-
     atlases::SetProvider([](const std::string& name) {
         return assets::Load<SpriteAtlas>(assets::FullPath("SpriteAtlas/" + name + ".spriteatlas"));
     });
 
-    if (names[1].ends_with(".prefab")) {
-        auto shown = assets::Load<Template>(assets::FullPath(names[1]));
+    if (wishes->asset.ends_with(".prefab")) {
+        auto shown = assets::Load<Template>(assets::FullPath(wishes->asset));
         if (!shown) return 1;
-        Ref<Transform> canvas; // for parts of the user interface
-        if (shown->object()->GetComponent<RectTransform>() && !shown->object()->GetComponent<Canvas>())
-            canvas = SceneObject::Create("Canvas")->AddComponent<Canvas>()->transform();
-        auto object = shown->Instantiate(canvas);
-        engine.Frame(0);
-        Vector3 low(1e9f), high(-1e9f);
-        auto include = [&](Renderer& renderer, const AssetRef<Mesh>& mesh) {
-            if (!mesh) return;
-            auto& data = mesh->Data();
-            auto middle = renderer.transform()->TransformPoint(data.center);
-            low = glm::min(low, middle - data.radius * 0.5f);
-            high = glm::max(high, middle + data.radius * 0.5f);
-        };
-        for (auto& shown : object->GetComponentsInChildren<MeshRenderer>()) include(*shown, shown->mesh);
-        for (auto& shown : object->GetComponentsInChildren<SkinnedMeshRenderer>()) include(*shown, shown->mesh);
-        auto middle = low.x < high.x ? (low + high) * 0.5f : Vector3(0);
-        auto camera = SceneObject::Create("Camera");
-        camera->AddComponent<Camera>()->fieldOfView = view;
-        camera->AddComponent<PostProcess>();
-        camera->transform()->SetPosition(middle + from);
-        camera->transform()->LookAt(middle);
-    } else if (!scenes::Load(names[1])) {
+        Show(*shown, *wishes, engine);
+    } else if (!scenes::Load(wishes->asset)) {
         return 1;
     }
     for (auto& animator : scenes::FindComponents<Animator>()) {
-        for (auto& [name, value] : parameters) animator->SetFloat(name, value);
-        if (!state.empty()) animator->Play(state);
+        for (auto& [name, value] : wishes->parameters) animator->SetFloat(name, value);
+        if (!wishes->state.empty()) animator->Play(wishes->state);
     }
-    while (frames-- > 0) engine.Frame(1 / 30.0f);
-    bool saved = render::SavePicture(names[0]);
-    if (options.display == window::Display::Window) engine.Run();
+    for (int frame = 0; frame < wishes->frames; ++frame) engine.Frame(1 / 30.0f);
+    bool saved = render::SavePicture(wishes->picture);
+    if (wishes->window.display == window::Display::Window) engine.Run();
     return saved ? 0 : 1;
 }

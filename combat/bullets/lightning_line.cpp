@@ -49,6 +49,12 @@ LightningLine::LightningLine(LightningCurve& curve)
     zOriginVal = std::max(place->lossyScale().z, 1e-4f);
 }
 
+void LightningLine::FitPicture(platform::LineRenderer& line, float length) {
+    auto look = line.SharedMaterial();
+    if (look && look->shader == "AI/AI_Anim" && length > 0)
+        line.material()->SetTextureScale(platform::PropertyId("_maps"), {1 / length, 1});
+}
+
 void LightningLine::ShowLightingLine() {
     damageTimer = 0;
     damageUnitList.clear();
@@ -114,10 +120,7 @@ void LightningLine::Draw() {
         auto& line = lineFxList.At(i);
         line.place().SetLocalScale({1, 1, length});
         line.place().SetRotation(platform::LookRotation({way.x, 0, way.z}));
-        auto renderer = line.GetComponent<platform::LineRenderer>();
-        auto look = renderer ? renderer->SharedMaterial() : nullptr;
-        if (look && look->shader == "AI/AI_Anim" && length > 0)
-            renderer->material()->SetTextureScale(platform::PropertyId("_maps"), {1 / length, 1});
+        if (auto renderer = line.GetComponent<platform::LineRenderer>()) FitPicture(*renderer, length);
         line.SetActive(true);
     }
     lineFxList.Hide(damageUnitList.size());

@@ -3,6 +3,10 @@
 #include "combat/bullets/clones.h"
 #include "combat/bullets/lightning_curve.h"
 
+namespace platform {
+class LineRenderer;
+}
+
 namespace Tessar {
 
 class Decorate;
@@ -20,6 +24,9 @@ public:
     void ShowLightingLine();
     void HideLightningLine() { gameObject->SetActive(false); }
     void UpdateLightningLine(); // each frame
+
+    // Fits the picture on a line to the length that the line was given.
+    static void FitPicture(platform::LineRenderer& line, float length);
 
 private:
     bool InFront(const Enemy& enemy) const;
