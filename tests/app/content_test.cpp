@@ -75,6 +75,31 @@ struct ContentTest : testing::Test {
     void NeedRange(const std::string& place, const std::vector<int>& range) {
         if (range.size() != 2 || range[0] > range[1]) Problem(place, "is no range from a minimum to a maximum");
     }
+    // The file is named after the number that it has inside.
+    void NeedId(const std::string& path, int id) {
+        if (!path.ends_with("/" + std::to_string(id) + ".asset")) Problem(path, "has the id " + std::to_string(id));
+    }
+    void CheckPlans(const std::vector<ActionGroupWrapper>& groups) {
+        for (auto& group : groups) {
+            if (!group.actionGroup) continue; // told by another test
+            for (auto& action : group.actionGroup->types) {
+                std::string place = group.actionGroup->path + " types";
+                if (action.type == ActionTypeEnum::Bullet) NeedCurve(place, action.bulletCurveId);
+                if (action.type == ActionTypeEnum::PlayEffect)
+                    NeedFile(place, fmt::format("Effects/{}.prefab", action.PlayEffectParam.effectId));
+                if (action.skillId == Skill::Enemy::EnemySkillType::Affix)
+                    NeedConfig(place, "Skill", action.affixSkillId);
+                std::stringstream ids(action.callEnemyId);
+                for (std::string id; std::getline(ids, id, ',');) NeedEnemy(place, std::stoi(id));
+            }
+        }
+    }
+    template <class Config, class Check> void EachConfig(Check check) {
+        for (auto& path : files) {
+            auto asset = path.ends_with(".asset") ? platform::assets::Load<platform::Asset>(path) : nullptr;
+            if (auto* config = dynamic_cast<const Config*>(asset.get())) check(path, *config);
+        }
+    }
     template <class Check> void Each(const std::string& place, const std::vector<int>& ids, Check check) {
         for (int id : ids) check(place, id);
     }
@@ -345,97 +370,96 @@ TEST_F(ContentTest, TheCityLeadsToItsRowsAndAssets) {
     }
 }
 
-TEST_F(ContentTest, NumbersInConfigurationsLeadToAssets) {
-    auto checkPlans = [&](const std::vector<ActionGroupWrapper>& groups) {
-        for (auto& group : groups) {
-            if (!group.actionGroup) continue; // told by another test
-            for (auto& action : group.actionGroup->types) {
-                std::string place = group.actionGroup->path + " types";
-                if (action.type == ActionTypeEnum::Bullet) NeedCurve(place, action.bulletCurveId);
-                if (action.type == ActionTypeEnum::PlayEffect)
-                    NeedFile(place, fmt::format("Effects/{}.prefab", action.PlayEffectParam.effectId));
-                if (action.skillId == Skill::Enemy::EnemySkillType::Affix)
-                    NeedConfig(place, "Skill", action.affixSkillId);
-                std::stringstream ids(action.callEnemyId);
-                for (std::string id; std::getline(ids, id, ',');) NeedEnemy(place, std::stoi(id));
+// ---- numbers in configurations
+
+TEST_F(ContentTest, EnemiesAndPetsLeadToAssets) {
+    EachConfig<EnemyConfig>([&](auto& path, auto& enemy) {
+        NeedId(path, enemy.enemyId);
+        NeedEnemy(path, enemy.enemyId);
+        CheckPlans(enemy.allActionGroups);
+        if (enemy.enemyProperty.enemyHp <= 0 || enemy.enemyProperty.enemyAtkInterval <= 0)
+            Problem(path, "needs hit points and an attack interval");
+        auto* boss = dynamic_cast<const BossConfig*>(&enemy);
+        if (DifficultyHelper::IsBoss(enemy.enemyId) != (boss && enemy.enemyGrade == EnemyGrade::Boss))
+            Problem(path, "bosses are those from 7000 to 7999");
+        if (boss) CheckPlans(boss->backActionGroups);
+        if (!data.GetDropByTypeAndId(2, enemy.enemyId)) Problem(path, "Drop has no row for it");
+    });
+    EachConfig<PetConfig>([&](auto& path, auto& pet) {
+        NeedId(path, pet.petId);
+        NeedFile(path, fmt::format("Prefabs/Pet/{}.prefab", pet.petId));
+        CheckPlans(pet.allActionGroups);
+    });
+    EachConfig<TrapConfig>([&](auto& path, auto& trap) {
+        NeedId(path, trap.trapId);
+        NeedFile(path, fmt::format("Prefabs/Trap/Trap_{}.prefab", trap.trapId));
+    });
+}
+
+TEST_F(ContentTest, HeroesAndSkillsLeadToAssets) {
+    EachConfig<PlayerConfig>([&](auto& path, auto& hero) {
+        for (int id : hero.skillId) NeedConfig(path + " skillId", "CharSkill", id);
+        for (int id : {hero.startWeaponId, hero.baseWeaponId}) NeedItem(path + " startWeaponId", id);
+    });
+    EachConfig<CharSkillConfigBase>([&](auto& path, auto& skill) {
+        NeedId(path, skill.skillId);
+        if (skill.skillBuffId) NeedConfig(path + " skillBuffId", "Buff", skill.skillBuffId);
+    });
+    EachConfig<CharSkillConfigBullet>([&](auto& path, auto& skill) { NeedCurve(path + " curveId", skill.curveId); });
+    EachConfig<CharSkillConfigSummon>([&](auto& path, auto& skill) { NeedConfig(path + " petId", "Pet", skill.petId); });
+    EachConfig<SkillConfig>([&](auto& path, auto& skill) {
+        NeedId(path, skill.id);
+        if (skill.type == Skill::SkillType::PoisonTrap)
+            NeedConfig(path + " paramStrings", "Trap", std::stoi(skill.paramStrings.at(0)));
+        if (skill.type == Skill::SkillType::Cleaner)
+            for (auto& id : skill.paramStrings) NeedConfig(path + " paramStrings", "Skill", std::stoi(id));
+    });
+}
+
+TEST_F(ContentTest, WeaponsPartsAndVehiclesLeadToAssets) {
+    EachConfig<WeaponData>([&](auto& path, auto& weapon) {
+        NeedId(path, weapon.weaponId);
+        NeedItem(path, weapon.weaponId);
+        for (int id : weapon.closeAtkFxIdList) NeedFile(path + " closeAtkFxIdList", fmt::format("Effects/{}.prefab", id));
+    });
+    EachConfig<PartConfig>([&](auto& path, auto& part) {
+        NeedId(path, part.id);
+        NeedItem(path, part.id);
+        if (!part.AffixConfig) Problem(path + " AffixConfig", "is empty");
+    });
+    EachConfig<AffixConfig>([&](auto& path, auto& affix) { NeedId(path, affix.id); });
+    EachConfig<Carrier::CarrierCo>([&](auto& path, auto& carrier) {
+        NeedId(path, carrier.id);
+        NeedCurve(path + " carrierCurveId", carrier.carrierCurveId);
+    });
+}
+
+TEST_F(ContentTest, LevelsAndCitiesLeadToRowsAndAssets) {
+    EachConfig<NoviceConfig>([&](auto& path, auto& novice) {
+        for (int id : novice.levels) NeedRow(path + " levels", "RoomStyle", data.GetRoomStyle(id), id);
+    });
+    EachConfig<CityAreaConfig>([&](auto& path, auto& city) {
+        NeedId(path, city.id);
+        if (!DifficultyHelper::GetCityLevelDifficultyCo(city.cityDifficulty))
+            Problem(path + " cityDifficulty", "CityLevelDifficulty has no such row");
+        for (auto* areas : {&city.CityBossAreaInfos, &city.CitySpAreaInfos})
+            for (auto& [area, maxNum] : *areas) {
+                NeedRow(path + " resourceId", "CityBuild", data.GetCityBuild(area.resourceId), area.resourceId);
+                if (area.areaType == SpAreaType::Boss && area.battleConfigId)
+                    NeedEnemy(path + " battleConfigId", area.battleConfigId);
             }
+    });
+    EachConfig<OpenCity::CityAreaBattleConfig>([&](auto& path, auto& battle) {
+        NeedId(path, battle.id);
+        for (auto& group : battle.battleGroups) {
+            auto suits = [&](auto& row) {
+                return row->GroupType == group.enemyGroupType && row->width == battle.width &&
+                       row->height == battle.height && row->difficulty <= 1;
+            };
+            if (std::ranges::none_of(data.GetCityEnemy(), suits))
+                Problem(path + " enemyGroupType", "CityEnemy has no row that suits it in the first city");
         }
-    };
-    // The file is named after the number that it has inside.
-    auto checkId = [&](const std::string& path, int id) {
-        if (!path.ends_with("/" + std::to_string(id) + ".asset")) Problem(path, "has the id " + std::to_string(id));
-    };
-    for (auto& path : files) {
-        auto asset = path.ends_with(".asset") ? platform::assets::Load<platform::Asset>(path) : nullptr;
-        if (auto* enemy = dynamic_cast<const EnemyConfig*>(asset.get())) {
-            checkId(path, enemy->enemyId);
-            NeedEnemy(path, enemy->enemyId);
-            checkPlans(enemy->allActionGroups);
-            if (enemy->enemyProperty.enemyHp <= 0 || enemy->enemyProperty.enemyAtkInterval <= 0)
-                Problem(path, "needs hit points and an attack interval");
-            auto* boss = dynamic_cast<const BossConfig*>(enemy);
-            if (DifficultyHelper::IsBoss(enemy->enemyId) != (boss && enemy->enemyGrade == EnemyGrade::Boss))
-                Problem(path, "bosses are those from 7000 to 7999");
-            if (boss) checkPlans(boss->backActionGroups);
-            if (!data.GetDropByTypeAndId(2, enemy->enemyId)) Problem(path, "Drop has no row for it");
-        } else if (auto* pet = dynamic_cast<const PetConfig*>(asset.get())) {
-            checkId(path, pet->petId);
-            NeedFile(path, fmt::format("Prefabs/Pet/{}.prefab", pet->petId));
-            checkPlans(pet->allActionGroups);
-        } else if (auto* hero = dynamic_cast<const PlayerConfig*>(asset.get())) {
-            for (int id : hero->skillId) NeedConfig(path + " skillId", "CharSkill", id);
-            for (int id : {hero->startWeaponId, hero->baseWeaponId}) NeedItem(path + " startWeaponId", id);
-        } else if (auto* skill = dynamic_cast<const CharSkillConfigBase*>(asset.get())) {
-            checkId(path, skill->skillId);
-            if (skill->skillBuffId) NeedConfig(path + " skillBuffId", "Buff", skill->skillBuffId);
-            if (auto* bullet = dynamic_cast<const CharSkillConfigBullet*>(skill))
-                NeedCurve(path + " curveId", bullet->curveId);
-            if (auto* summon = dynamic_cast<const CharSkillConfigSummon*>(skill))
-                NeedConfig(path + " petId", "Pet", summon->petId);
-        } else if (auto* triggered = dynamic_cast<const SkillConfig*>(asset.get())) {
-            checkId(path, triggered->id);
-            if (triggered->type == Skill::SkillType::PoisonTrap)
-                NeedConfig(path + " paramStrings", "Trap", std::stoi(triggered->paramStrings.at(0)));
-            if (triggered->type == Skill::SkillType::Cleaner)
-                for (auto& id : triggered->paramStrings) NeedConfig(path + " paramStrings", "Skill", std::stoi(id));
-        } else if (auto* weapon = dynamic_cast<const WeaponData*>(asset.get())) {
-            checkId(path, weapon->weaponId);
-            NeedItem(path, weapon->weaponId);
-            for (int id : weapon->closeAtkFxIdList) NeedFile(path + " closeAtkFxIdList", fmt::format("Effects/{}.prefab", id));
-        } else if (auto* part = dynamic_cast<const PartConfig*>(asset.get())) {
-            checkId(path, part->id);
-            NeedItem(path, part->id);
-            if (!part->AffixConfig) Problem(path + " AffixConfig", "is empty");
-        } else if (auto* affix = dynamic_cast<const AffixConfig*>(asset.get())) {
-            checkId(path, affix->id);
-        } else if (auto* trap = dynamic_cast<const TrapConfig*>(asset.get())) {
-            checkId(path, trap->trapId);
-            NeedFile(path, fmt::format("Prefabs/Trap/Trap_{}.prefab", trap->trapId));
-        } else if (auto* carrier = dynamic_cast<const Carrier::CarrierCo*>(asset.get())) {
-            checkId(path, carrier->id);
-            NeedCurve(path + " carrierCurveId", carrier->carrierCurveId);
-        } else if (auto* novice = dynamic_cast<const NoviceConfig*>(asset.get())) {
-            for (int id : novice->levels) NeedRow(path + " levels", "RoomStyle", data.GetRoomStyle(id), id);
-        } else if (auto* city = dynamic_cast<const CityAreaConfig*>(asset.get())) {
-            checkId(path, city->id);
-            if (!DifficultyHelper::GetCityLevelDifficultyCo(city->cityDifficulty))
-                Problem(path + " cityDifficulty", "CityLevelDifficulty has no such row");
-            for (auto* areas : {&city->CityBossAreaInfos, &city->CitySpAreaInfos})
-                for (auto& [area, maxNum] : *areas) {
-                    NeedRow(path + " resourceId", "CityBuild", data.GetCityBuild(area.resourceId), area.resourceId);
-                    if (area.areaType == SpAreaType::Boss && area.battleConfigId)
-                        NeedEnemy(path + " battleConfigId", area.battleConfigId);
-                }
-        } else if (auto* battle = dynamic_cast<const OpenCity::CityAreaBattleConfig*>(asset.get())) {
-            checkId(path, battle->id);
-            for (auto& group : battle->battleGroups)
-                if (std::ranges::none_of(data.GetCityEnemy(), [&](auto& row) {
-                        return row->GroupType == group.enemyGroupType && row->width == battle->width &&
-                               row->height == battle->height && row->difficulty <= 1;
-                    }))
-                    Problem(path + " enemyGroupType", "CityEnemy has no row that suits it in the first city");
-        }
-    }
+    });
 }
 
 } // namespace
