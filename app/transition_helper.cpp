@@ -6,7 +6,6 @@
 #include "app/game_context.h"
 #include "app/hall.h"
 #include "app/loading_mgr.h"
-#include "app/resource_manager.h"
 #include "app/scene_ctrl.h"
 #include "app/scene_main.h"
 #include "city/city_area_block_manager.h"
@@ -32,7 +31,6 @@
 #include "guide/guide_manager.h"
 #include "guide/time_line_manager.h"
 #include "net/proto/records_generated.h"
-#include "platform/animation/animator.h"
 #include "services/analytics_sdk.h"
 #include "ui/ui.h"
 #include "ui/ui_hud.h"
@@ -40,6 +38,7 @@
 #include "ui/ui_main_func.h"
 #include "ui/ui_mask.h"
 #include "units/carrier_ctrl.h"
+#include "units/drill.h"
 #include "units/player.h"
 #include "units/player_guide_ctrl.h"
 #include "units/unit_physics.h"
@@ -110,16 +109,6 @@ void Load(LoadingTarget target, platform::Action whenLoaded, LoadingParam param 
 }
 
 // ---- the drill that carries the hero
-
-// Opens in a place. Its routines end with it, and so with its scene. Null without a template.
-Ref<platform::Animator> PlaceDrill(Vector3 place) {
-    auto drill = ResourceManager::Instance().Instantiate("Prefabs/scenes/Interactive/Drill.prefab");
-    if (!drill) return nullptr;
-    drill->transform()->SetPosition(place);
-    auto animator = drill->GetOrAddComponent<platform::Animator>();
-    animator->Play("Open");
-    return animator;
-}
 
 void StepOutOfDrill() {
     if (GameContext::hero) {

@@ -25,6 +25,7 @@
 #include "platform/core/time.h"
 #include "platform/particles/particle_system.h"
 #include "units/carrier.h"
+#include "units/drill.h"
 #include "units/model_render_ctrl.h"
 #include "units/player_fsm.h"
 #include "units/player_guide_ctrl.h"
@@ -329,15 +330,12 @@ platform::Routine ShowLater(Ref<Player> hero, float seconds) {
 
 platform::Routine ComeByDrill(Ref<Player> hero) {
     hero->SetEnableInput(false);
-    auto drill = ResourceManager::Instance().Instantiate("Prefabs/scenes/Interactive/Drill.prefab");
-    auto animator = drill ? drill->GetComponentInChildren<platform::Animator>() : nullptr;
-    if (drill) drill->transform()->SetPosition(hero->transform()->position());
-    if (animator) animator->Play("Open");
+    auto drill = PlaceDrill(hero->transform()->position());
     co_await platform::Seconds{2.7f};
     if (hero) hero->ActiveHero();
-    if (animator) animator->Play("Close");
+    if (drill) drill->Play("Close");
     co_await platform::Seconds{1.7f};
-    if (drill) drill->Destroy();
+    if (drill) drill->gameObject()->Destroy();
 }
 
 } // namespace
