@@ -121,5 +121,19 @@ TEST_F(Arsenal, EveryPartFitsTheWeaponInHand) {
     EXPECT_TRUE(circles.empty());
 }
 
+TEST_F(Arsenal, AnEnergyCircleGivesAsLongAsItLasts) {
+    auto circle = MagicCircleHelper::CreateMagicCircle(1, hero->transform()->position());
+    ASSERT_TRUE(circle);
+    for (int second : {2, 4}) {
+        hero->CostEnergy(hero->EpMax());
+        Seconds(2);
+        EXPECT_GT(Stats().ep, 0) << "until second " << second;
+    }
+    Seconds(2);
+    hero->CostEnergy(hero->EpMax());
+    Seconds(1);
+    EXPECT_EQ(Stats().ep, 0);
+}
+
 } // namespace
 } // namespace Tessar
