@@ -1,6 +1,7 @@
 #include "combat/weapon_base.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "app/camera_controller.h"
 #include "app/data/weapon_data.h"
@@ -19,11 +20,13 @@
 #include "enemies/enemy.h"
 #include "enemies/enemy_manager.h"
 #include "foundation/debugger.h"
+#include "foundation/fsm.h"
 #include "platform/core/time.h"
 #include "platform/render/renderer.h"
 #include "services/item_vo.h"
 #include "ui/ui_hud_tip.h"
 #include "units/player.h"
+#include "units/player_state.h"
 
 namespace Tessar {
 
@@ -88,6 +91,7 @@ void WeaponBase::SetWeaponBackTransform() {
 bool WeaponBase::InHand() const { return owner && owner->WeaponCtrl && owner->WeaponCtrl->GetCurWeapon() == this; }
 
 void WeaponBase::OnActive() {
+    if (std::exchange(_active, true)) return;
     for (auto& part : InLayParts)
         if (part) part->OnActive();
     for (auto* affix : {NatureAffix.get(), NatureAffix2.get()})
@@ -95,12 +99,20 @@ void WeaponBase::OnActive() {
 }
 
 void WeaponBase::OnDisactive() {
-    if (!InHand()) return;
+    if (!std::exchange(_active, false)) return;
+    BreakOffHold();
     for (auto& part : InLayParts)
         if (part) part->OnDisactive();
     for (auto* affix : {NatureAffix.get(), NatureAffix2.get()})
         if (affix) affix->OnExit();
     owner->buffMgr->RemoveBuffBySource(this);
+}
+
+// The hero would keep his stance, and the next weapon wouldn't fire until the button is pressed anew.
+void WeaponBase::BreakOffHold() {
+    if (!owner->FSM->IsInState(PlayerState::STOREFORCE)) return;
+    owner->FSM->SetTrigger(FSM::Player::PlayerFSMParam::Idle, true);
+    owner->PlayAnimByName("AttackEnd", 0, 0);
 }
 
 // ---- attacks
@@ -261,10 +273,8 @@ void WeaponBase::InstallPart(int index, platform::Own<Part> part) {
         if (cell < items.size()) items[cell] = added->itemVo;
     }
     if (!owner) return;
-    if (InHand()) {
-        added->OnActive();
-        owner->WeaponCtrl->SetMainUIPartsInfo();
-    }
+    if (_active) added->OnActive();
+    if (InHand()) owner->WeaponCtrl->SetMainUIPartsInfo();
     if (int pet = PetId()) owner->WeaponCtrl->InstallPetPart(owner->WeaponCtrl->SlotOf(this), pet, added);
 }
 
@@ -285,7 +295,7 @@ void WeaponBase::UninstallPart(platform::Ref<Part> part) {
         if (item != items.end()) *item = nullptr;
     }
     if (!owner) return;
-    if (InHand()) removed->OnDisactive();
+    if (_active) removed->OnDisactive();
     if (int pet = PetId()) owner->WeaponCtrl->UninstallPetPart(owner->WeaponCtrl->SlotOf(this), pet, removed.get());
     if (InHand()) owner->WeaponCtrl->SetMainUIPartsInfo();
 }

@@ -51,7 +51,7 @@ public:
     virtual void SetWeaponBackTransform(); // the controller has put it on the back already
     platform::Ref<platform::Transform> GetOwner() const;
     void OnActive();                       // parts and built-in affixes take effect
-    virtual void OnDisactive();            // the weapon in hand only
+    virtual void OnDisactive();            // and no longer; a hold of fire ends, too
 
     // ---- attacks
     bool CanAttack() const { return canAttack; }
@@ -108,10 +108,12 @@ protected:
 
 private:
     void LoadWeaponData();
+    void BreakOffHold();                     // the hero lets go of the button, so to speak
     platform::Own<Battle::Affix::Affix> MakeNatureAffix(std::shared_ptr<const AffixConfig> config, int level);
     void StrikeDecorates(float reach, float atk, float halfAngle);
     void StrikeEnemies(float reach, int atk, float halfAngle);
 
+    bool _active = false;                    // in effect: in hand, and he is on foot
     std::shared_ptr<const WeaponData> weaponData_;
     platform::Ref<platform::SceneObject> _gradeEff;
     std::vector<std::pair<platform::Ref<platform::Renderer>, std::shared_ptr<const platform::Material>>> _originMats;

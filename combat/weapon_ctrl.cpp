@@ -92,6 +92,7 @@ void WeaponCtrl::HangOnBones() {
         bool left = weapon->GetWeaponData()->weapponHand == WeaponHand::LEFT;
         weapon->transform()->SetParent(slot != MainWeaponIndex ? backPoint : left ? leftHandPoint : rightHandPoint, false);
         if (slot != MainWeaponIndex) continue;
+        weapon->SetWeaponOwner(Owner); // a blade's emitter is bound by this, the others' by the next
         weapon->SetWeaponTransform();
         UpdateFirePosition(weapon);
     }
@@ -168,7 +169,7 @@ void WeaponCtrl::InstallWeapon(int index, platform::Ref<WeaponBase> weapon) {
     weapon->SetWeaponOwner(Owner);
     if (index == MainWeaponIndex) {
         weapon->SetWeaponTransform();
-        weapon->OnActive();
+        if (!Owner->PlayerCarrier) weapon->OnActive(); // else when he gets out
         UpdateFirePosition(weapon);
         UpdateCurWeaponProperty(weapon);
         SetWeaponEnergy(Owner->EpCost());
@@ -350,7 +351,7 @@ void WeaponCtrl::UpdateCurWeaponProperty(platform::Ref<WeaponBase> weapon) {
 
 void WeaponCtrl::UpdateCurWeaponPartAffix() {
     auto weapon = GetCurWeapon();
-    if (!weapon) return;
+    if (!weapon || Owner->PlayerCarrier) return;
     weapon->OnDisactive();
     weapon->OnActive();
 }

@@ -10,10 +10,9 @@
 #include "combat/weapon_ctrl.h"
 #include "enemies/pet.h"
 #include "enemies/pet_manager.h"
-#include "foundation/fsm.h"
 #include "foundation/position_util.h"
+#include "platform/animation/animator.h"
 #include "units/player.h"
-#include "units/player_state.h"
 
 namespace Tessar {
 
@@ -33,10 +32,20 @@ void WeaponInGun::SendDemage() {
 
 // ---- blade
 
+void WeaponInClose::OnCreate() {
+    WeaponBase::OnCreate();
+    if (!firEffect) return;
+    _effectPosition = firEffect->place().localPosition();
+    _effectRotation = firEffect->place().localRotation();
+}
+
 void WeaponInClose::SetWeaponOwner(platform::Ref<Player> player) {
     WeaponBase::SetWeaponOwner(player);
     if (player && bulletCurve_) BindCurve();
-    if (!player && firEffect) firEffect->place().SetParent(transform(), false); // it leaves the hero with its blade
+    if (player || !firEffect) return;
+    firEffect->place().SetParent(transform()); // it leaves the hero with its blade
+    firEffect->place().SetLocalPosition(_effectPosition);
+    firEffect->place().SetLocalRotation(_effectRotation);
 }
 
 void WeaponInClose::SetWeaponTransform() {
@@ -163,7 +172,8 @@ void WeaponInStoreForce::OnStoreOver(bool canShoot) {
 
 platform::Routine WeaponInStoreForce::EndPose() {
     co_await platform::Seconds{_stayForceTimer};
-    if (!_isStoringForcing && owner && !owner->FSM->IsInState(PlayerState::ATTACK)) owner->PlayAnimByName("AttackEnd", 0, 0);
+    bool keepsPose = InHand() && owner->Animator && owner->Animator->IsInState("StoreForce"); // else he does something new
+    if (keepsPose && !_isStoringForcing) owner->PlayAnimByName("AttackEnd", 0, 0);
 }
 
 int WeaponInStoreForce::GetOwnerEnergy() const { return owner->propertyMgr->UnitProperty.ep; }

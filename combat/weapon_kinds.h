@@ -24,7 +24,12 @@ public:
     void SendDemage() override;
     void SetEffectFlag(bool flag) override;
     virtual void CheckDamage();
+    void OnCreate() override;
     FIELDS_OF(WeaponInClose, WeaponBase)
+
+private:
+    platform::Vector3 _effectPosition{0}; // where the effect belongs on the blade
+    platform::Quaternion _effectRotation{};
 };
 
 // A beam while fire is held, or a flash for each attack.

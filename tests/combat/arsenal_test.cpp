@@ -7,8 +7,10 @@
 #include "combat/magic_circle.h"
 #include "combat/part.h"
 #include "foundation/game_const.h"
+#include "platform/animation/animator.h"
 #include "platform/physics/collider.h"
 #include "services/item_vo.h"
+#include "units/carrier_ctrl.h"
 
 namespace Tessar {
 namespace {
@@ -34,6 +36,22 @@ struct Arsenal : InTheHall {
         platform::Ref<Target> added = target.get();
         EnemyManager::Instance().AddToPool(std::move(target));
         return added;
+    }
+    void Arm(int inHand, int onBack) {
+        auto& weapons = *hero->WeaponCtrl;
+        for (int slot : {0, 1})
+            if (weapons.HasWeapon(slot)) weapons.UninstallWeapon(slot, true);
+        weapons.GetWeapon(inHand);
+        weapons.GetWeapon(onBack);
+        hero->FullEnergy();
+        Seconds(0.5f);
+    }
+    void SwitchWeapons() {
+        auto& weapons = *hero->WeaponCtrl;
+        auto held = weapons.GetWeaponList()[0], other = weapons.GetWeaponList()[1];
+        for (int slot : {0, 1}) weapons.UninstallWeapon(slot, false);
+        weapons.InstallWeapon(0, other);
+        weapons.InstallWeapon(1, held);
     }
 };
 
@@ -72,21 +90,12 @@ TEST_F(Arsenal, EachKindOfWeaponHurtsWhoStandsAhead) {
 }
 
 TEST_F(Arsenal, AWeaponOnTheBackOutlivesAChangeOfTheModel) {
-    hero->WeaponCtrl->UninstallWeapon(WeaponCtrl::MainWeaponIndex, true);
-    hero->WeaponCtrl->GetWeapon(43024); // its emitter stands at the hero's muzzle
-    if (!hero->WeaponCtrl->HasWeapon(1)) hero->WeaponCtrl->GetWeapon(41011);
-    auto& weapons = *hero->WeaponCtrl;
-    auto change = [&] {
-        auto held = weapons.GetWeaponList()[0], other = weapons.GetWeaponList()[1];
-        for (int slot : {0, 1}) weapons.UninstallWeapon(slot, false);
-        weapons.InstallWeapon(0, other);
-        weapons.InstallWeapon(1, held);
-        Frame();
-    };
-    change();
+    Arm(43024, 41011); // the emitter of the first stands at the hero's muzzle
+    SwitchWeapons();
+    Frame();
     hero->ChangeCharModel(GameContext::game->config.curPlayerIndex == 1 ? 2 : 1);
     Frame();
-    change();
+    SwitchWeapons();
     hero->FullEnergy();
     auto target = AddTarget(hero->transform()->position() + hero->transform()->forward() * 4.0f);
     Key(KeySpace, true);
@@ -94,6 +103,59 @@ TEST_F(Arsenal, AWeaponOnTheBackOutlivesAChangeOfTheModel) {
     Key(KeySpace, false);
     EXPECT_FALSE(target->hits.empty());
     EXPECT_TRUE(log.errors.empty()) << log.errors.front();
+}
+
+// The server's answer to a switch comes late: by then he may hold fire.
+TEST_F(Arsenal, ASwitchEndsAHoldOfFire) {
+    for (int held : {43024, 43033, 44012, 44023}) {
+        SCOPED_TRACE(held);
+        Arm(held, 42011); // the other is an axe
+        Key(KeySpace, true);
+        Seconds(0.5f);
+        ASSERT_TRUE(Is(PlayerState::STOREFORCE));
+        SwitchWeapons();
+        Seconds(0.1f);
+        EXPECT_TRUE(Is(PlayerState::PREATTACK) || Is(PlayerState::ATTACK)) << "the button is still down";
+        Key(KeySpace, false);
+        Seconds(1.5f);
+        EXPECT_EQ(hero->Animator->CurrentState(), "Idle");
+    }
+    EXPECT_TRUE(log.errors.empty()) << log.errors.front();
+}
+
+// After a flame he lowers his weapon a moment later, unless he does something else by then.
+TEST_F(Arsenal, TheEndOfAFlameDisturbsNoRoll) {
+    Arm(44023, 42011);
+    Key(KeySpace, true);
+    Seconds(0.5f);
+    Key(KeyE, true);
+    Seconds(0.1f);
+    Key(KeyE, false);
+    Key(KeySpace, false);
+    Seconds(0.35f);
+    ASSERT_TRUE(Is(PlayerState::SKILL));
+    EXPECT_EQ(hero->Animator->CurrentState(), "dodge1");
+    Seconds(1);
+    Key(KeySpace, true);
+    Seconds(0.5f);
+    Key(KeySpace, false);
+    Seconds(1);
+    EXPECT_EQ(hero->Animator->CurrentState(), "Idle");
+}
+
+TEST_F(Arsenal, AWeaponTakenInAVehicleCountsOnce) {
+    Arm(41011, 42011);
+    for (auto& weapon : hero->WeaponCtrl->GetWeaponList()) weapon->InstallPart(0, PartHelper::CreatePart(2001));
+    auto fire = [&] { return hero->buffMgr->GetIntValueByType(Buff::BuffType::ST_AtkFire); };
+    int usual = fire();
+    EXPECT_GT(usual, 0);
+    Carrier::CarrierCtrl::Instance().EquipCarrier(1001, -1);
+    EXPECT_EQ(fire(), 0);
+    SwitchWeapons();
+    SwitchWeapons();
+    EXPECT_EQ(fire(), 0);
+    Carrier::CarrierCtrl::Instance().ExitCarrier(true);
+    EXPECT_EQ(fire(), usual);
 }
 
 // The values that grow with a part's level all have their place in its configuration.

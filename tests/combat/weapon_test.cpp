@@ -2,7 +2,7 @@
 
 #include "app/data/data_loader.h"
 #include "app/scene_main.h"
-#include "combat/bullets/bullet_curve_base.h"
+#include "combat/bullets/bullet_curve.h"
 #include "combat/magic_circle.h"
 #include "combat/weapon_kinds.h"
 #include "dungeon/decorate.h"
@@ -38,7 +38,8 @@ const std::map<std::string, std::string> files{
      R"({"name": "Weapon_4", "WeaponInStoreForce": {"gunId": 4, "bulletCurve_": "Curve"},
          "children": [{"name": "Curve", "StoreForceCurveFire": {"storeCurveData": {"costCheckTimer": 0.1}}}]})"},
     {"Assets/Res/Prefabs/Weapon/Weapon_5.prefab",
-     R"({"name": "Weapon_5", "WeaponInClose": {"gunId": 1, "firEffect": "Trail"}, "children": [{"name": "Trail"}]})"},
+     R"({"name": "Weapon_5", "WeaponInClose": {"gunId": 1, "firEffect": "Trail", "bulletCurve_": "Curve"},
+         "children": [{"name": "Trail", "position": [0, 0, 1]}, {"name": "Curve", "BulletCurve": {}}]})"},
     {"Assets/Res/Data/Item.json",
      R"({"array": [{"id": 11, "prefab": "Weapon/Weapon_1.prefab", "pType": 5}, {"id": 12, "prefab": "Weapon/Weapon_2.prefab", "pType": 6}]})"},
     {"Assets/Res/Data/Weapon.json", R"({"array": [{"id": 5}, {"id": 6}]})"},
@@ -184,8 +185,22 @@ TEST_F(WeaponTest, AFlameEndsWhenItsWeaponIsPutOutOfAction) {
 TEST_F(WeaponTest, ABladeTakesItsTrailAlong) {
     weapons.GetWeapon(5);
     EXPECT_TRUE(hero->transform()->Find("Trail"));
-    weapons.UninstallWeapon(0, true);
+    auto blade = weapons.GetCurWeapon();
+    hero->transform()->SetPosition({3, 0, 0});
+    weapons.rightHandPoint->SetLocalPosition({0, 1, 0}); // he swings it
+    weapons.UninstallWeapon(0, false);
     EXPECT_FALSE(hero->transform()->Find("Trail"));
+    EXPECT_EQ(blade->transform()->Find("Trail")->localPosition(), platform::Vector3(0, 0, 1));
+}
+
+TEST_F(WeaponTest, ABladeStillThrowsAfterAChangeOfTheModel) {
+    weapons.GetWeapon(5);
+    auto model = platform::SceneObject::Create("model");
+    for (auto* bone : {"left", "right", "back", "fire"}) platform::SceneObject::Create(bone, model->transform());
+    hero->UnitModel = model;
+    weapons.UpdateWeaponTransform();
+    auto emitter = platform::RefCast<BulletCurve>(weapons.GetCurWeapon()->BulletCurve());
+    EXPECT_EQ(emitter->bulletPoint, weapons.firePoint);
 }
 
 TEST_F(WeaponTest, ACircleGivesEnergyToTheHeroInside) {
