@@ -1,3 +1,5 @@
+#include <climits>
+
 #include <gtest/gtest.h>
 
 #include "combat/damage.h"
@@ -24,6 +26,12 @@ TEST(Damage, SumsElementsWithDebuffsChargeAndCriticals) {
     hit.AddOne(7, static_cast<DamageAttr>(9)); // an unknown element counts as none
     EXPECT_EQ(hit.DamageResult.none.value, 0);
     EXPECT_TRUE(hit.HasDamageAttr(DamageAttr::None));
+}
+
+TEST(Damage, AbsurdTotalsWrapRound) { // the sanitizer reports them where they are not meant to
+    Damage hit;
+    hit.AddOne(INT_MAX, DamageAttr::Fire).AddOne(INT_MAX, DamageAttr::Ice);
+    EXPECT_EQ(hit.CalcTotalDamage(), -2);
 }
 
 TEST(Damage, OffencesAddButForTheLargerCriticalBonus) {
