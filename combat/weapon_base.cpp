@@ -221,7 +221,10 @@ void WeaponBase::StrikeEnemies(float reach, int atk, float halfAngle) {
 
 void WeaponBase::SetEffectFlag(bool flag) {
     bool enough = owner->EgEnough();
-    if (firEffect) firEffect->SetActive(flag && enough);
+    if (firEffect) {
+        firEffect->SetActive(false); // a switch in mid-shot may have left it on: it starts anew
+        firEffect->SetActive(flag && enough);
+    }
     if (flag && !enough) ShowCloseAtkEffect();
 }
 

@@ -143,6 +143,31 @@ TEST_F(Arsenal, TheEndOfAFlameDisturbsNoRoll) {
     EXPECT_EQ(hero->Animator->CurrentState(), "Idle");
 }
 
+TEST_F(Arsenal, DeathAndVehiclesEndAHoldOfFire) {
+    for (int held : {43024, 43033, 44012, 44023})
+        for (bool dies : {true, false}) {
+            SCOPED_TRACE(held);
+            SCOPED_TRACE(dies);
+            Arm(held, 42011);
+            Key(KeySpace, true);
+            Seconds(0.5f);
+            ASSERT_TRUE(Is(PlayerState::STOREFORCE));
+            if (dies) hero->FSM->SetTrigger(Param::Die, true);
+            else Carrier::CarrierCtrl::Instance().EquipCarrier(1001, -1);
+            Seconds(0.1f);
+            Key(KeySpace, false);
+            Stats().ep = 50;
+            Seconds(1);
+            EXPECT_EQ(Stats().ep, 50);
+            if (dies) hero->FSM->SetTrigger(Param::Relive, true);
+            else Carrier::CarrierCtrl::Instance().ExitCarrier(true);
+            Seconds(1);
+            EXPECT_TRUE(Is(PlayerState::IDLE));
+            EXPECT_EQ(hero->Animator->CurrentState(), "Idle");
+        }
+    EXPECT_TRUE(log.errors.empty()) << log.errors.front();
+}
+
 TEST_F(Arsenal, AWeaponTakenInAVehicleCountsOnce) {
     Arm(41011, 42011);
     for (auto& weapon : hero->WeaponCtrl->GetWeaponList()) weapon->InstallPart(0, PartHelper::CreatePart(2001));
