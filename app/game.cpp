@@ -260,7 +260,7 @@ void LetHeroListen(bool on) {
 }
 
 void LetHeroListenSoon() {
-    platform::tween::Delay(1, [] { LetHeroListen(true); });
+    if (auto hero = GameContext::hero) platform::tween::Delay(hero->gameObject(), 1, [] { LetHeroListen(true); });
 }
 
 } // namespace

@@ -95,6 +95,15 @@ void ShowHero() {
     if (GameContext::hero) GameContext::hero->ShowPlayer(true);
 }
 
+// Until the next scene brings him, he does nothing and nobody sees him.
+void TakeHeroAway() {
+    auto hero = GameContext::hero;
+    if (!hero) return;
+    hero->gameObject()->SetActive(true); // the city may not have shown him yet
+    hero->BreakOff();
+    hero->HidePlayer(false);
+}
+
 void LeaveDungeon() {
     auto& dungeon = SceneMain::Instance().Dungeon;
     if (!dungeon) return;
@@ -104,6 +113,8 @@ void LeaveDungeon() {
 
 // The loading scene comes in a later frame, so what happens after the load may be said here.
 void Load(LoadingTarget target, platform::Action whenLoaded, LoadingParam param = {}) {
+    TakeHeroAway();
+    With<UIMask>(UI::UIMASK, [](auto& mask) { mask.ForgetActions(); });
     LoadingMgr::Instance().LoadToTarget(target, std::move(param));
     GameContext::game->SceneLoadedAction = std::move(whenLoaded);
 }
@@ -273,8 +284,9 @@ void ArriveInBossTrain() {
 
 void TransitionHelper::ClearAll() {
     auto hero = GameContext::hero;
+    Carrier::CarrierCtrl::Instance().ClearAllCarrier(); // first, as he appears when he leaves his
     if (hero) {
-        hero->HidePlayer(false);
+        TakeHeroAway();
         hero->PlayerGuideCtrl->ShowGuideArrow(false);
         hero->HidePlayerLight();
         hero->Physics->TurnTo(TurnType::FollowMoving, 0);
@@ -298,7 +310,6 @@ void TransitionHelper::ClearAll() {
     CityAreaBlockManager::Instance().ClearAllEntity();
     scene.SceneDecorates.clear();
     UseNormalView();
-    Carrier::CarrierCtrl::Instance().ClearAllCarrier();
     if (GameContext::NavPlane) GameContext::NavPlane->SetActive(true); // the tank battle does without
 }
 

@@ -42,6 +42,12 @@ void UIMask::SetHideMaskAction(platform::Action action) {
     };
 }
 
+void UIMask::ForgetActions() {
+    SetHideMaskAction(nullptr);
+    closedAction = nullptr;
+    bringsHero = false;
+}
+
 void UIMask::ShowMaskEnd() {
     if (hideMaskCallBack) hideMaskCallBack();
 }

@@ -15,6 +15,8 @@ public:
     void ShowDirecMask(bool direcMask);                        // black at once, without waiting for the animation
     void CloseMask(platform::Action closed = nullptr);         // uncovers after a moment, then runs the action
 
+    void ForgetActions();                                      // the scene that they were for is being left
+
     bool bringsHero = true; // he appears when it has opened, unless the present scene brings him in another way
 
     // Told by the two animations at their ends.

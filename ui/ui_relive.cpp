@@ -11,13 +11,11 @@
 #include "app/scene_ctrl.h"
 #include "app/transition_helper.h"
 #include "city/city_area_block_manager.h"
-#include "foundation/fsm.h"
 #include "foundation/game_const.h"
 #include "foundation/player_prefs_util.h"
 #include "guide/boss_train_vo.h"
 #include "net/proto/common_generated.h"
 #include "net/proto/records_generated.h"
-#include "platform/core/time.h"
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
 #include "services/analytics_sdk.h"
@@ -26,8 +24,6 @@
 #include "ui/ui.h"
 #include "ui/ui_dialog.h"
 #include "ui/ui_main.h"
-#include "units/player.h"
-#include "units/player_state.h"
 
 namespace Tessar {
 
@@ -134,8 +130,6 @@ void UIRelive::OnDiamondClick() {
 }
 
 void UIRelive::OnQuiteRelive() {
-    platform::time::SetScale(1);
-    if (auto hero = GameContext::hero) hero->FSM->SetTrigger(FSM::Player::PlayerFSMParam::Relive, true);
     bool novice = IsNoviceLevel();
     SceneCtrl::Instance().TosChangeScene(novice ? Proto::SceneTypePo::None : Proto::SceneTypePo::Hall);
     if (novice) TransitionHelper::ToStart();

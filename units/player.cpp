@@ -24,6 +24,7 @@
 #include "platform/animation/animator.h"
 #include "platform/core/time.h"
 #include "platform/particles/particle_system.h"
+#include "platform/tween/tween.h"
 #include "units/carrier.h"
 #include "units/drill.h"
 #include "units/model_render_ctrl.h"
@@ -309,7 +310,16 @@ void Player::PlayRunClip() {
 
 // ---- showing and hiding
 
+void Player::BreakOff() {
+    auto* body = FSM->GetFSM(0);
+    if (!IsAlive()) body->ChangeState(PlayerState::DIE); // the blow may have fallen in this very frame
+    body->ChangeState(PlayerState::IDLE);
+    for (int trigger : {PlayerFSMParam::Die, PlayerFSMParam::Shift, PlayerFSMParam::AttackDown, PlayerFSMParam::SkillStart})
+        FSM->SetTrigger(trigger, false);
+}
+
 void Player::HidePlayer(bool enableInput) {
+    platform::tween::Kill(gameObject()); // he won't appear, or land in a vehicle, a moment later
     SetEnableInput(enableInput);
     UnitModel->SetActive(false);
     UnitModel->transform()->SetLocalPosition(Vector3(0));
@@ -321,21 +331,13 @@ void Player::HidePlayer(bool enableInput) {
 
 namespace {
 
-platform::Routine ShowLater(Ref<Player> hero, float seconds) {
-    co_await platform::Seconds{seconds};
-    if (!hero) co_return;
-    if (hero->PlayerCarrier) hero->SetEnableInput(true); // he is in a vehicle by now, which shows him or doesn't
-    else hero->ActiveHero();
-}
+constexpr float DrillOpens = 2.7f; // seconds
 
-platform::Routine ComeByDrill(Ref<Player> hero) {
-    hero->SetEnableInput(false);
-    auto drill = PlaceDrill(hero->transform()->position());
-    co_await platform::Seconds{2.7f};
-    if (hero) hero->ActiveHero();
-    if (drill) drill->Play("Close");
+platform::Routine OpenAndClose(Ref<platform::Animator> drill) {
+    co_await platform::Seconds{DrillOpens};
+    drill->Play("Close");
     co_await platform::Seconds{1.7f};
-    if (drill) drill->gameObject()->Destroy();
+    drill->gameObject()->Destroy();
 }
 
 } // namespace
@@ -347,17 +349,23 @@ void Player::ShowPlayer(bool DelayShow) {
         portal->transform()->SetPosition(transform()->position());
         portal->DestroyAfter(0.8f);
     }
-    GameContext::game->StartRoutine(ShowLater(this, 0.5f));
+    platform::tween::Delay(gameObject(), 0.5f, {this, &Player::ActiveHero});
 }
 
-void Player::CityBornPlayer() { GameContext::game->StartRoutine(ComeByDrill(this)); }
+void Player::CityBornPlayer() {
+    SetEnableInput(false);
+    if (auto drill = PlaceDrill(transform()->position())) drill->StartRoutine(OpenAndClose(drill));
+    platform::tween::Delay(gameObject(), DrillOpens, {this, &Player::ActiveHero});
+}
 
 void Player::ActiveHero() {
     SetEnableInput(false);
     gameObject()->SetActive(true);
     UnitModel->SetActive(true);
     RestoreAnimParams();
-    if (FSM->IsInState(PlayerState::IDLE) && GetAniBool("IsDead")) {
+    if (FSM->IsInState(PlayerState::DIE)) { // he may have fallen or risen unseen
+        SetAniBool("IsDead", true);
+    } else if (GetAniBool("IsDead")) {
         SetAniBool("IsDead", false);
         PlayAnimByName("Idle", 0, 0);
     }

@@ -103,6 +103,8 @@ public:
 
     // ---- showing and hiding
 
+    void BreakOff();                 // whatever he was doing is over, death too
+
     void HidePlayer(bool enableInput);
     void ShowPlayer(bool DelayShow); // by a portal, or at once
     void ActiveHero();

@@ -57,6 +57,7 @@ Ref<UIMain> MainScreen() { return UI::GetBehaviour<UIMain>(UI::MAIN); }
 
 void Player::CostHealth(int cost) {
     auto& hp = propertyMgr->UnitProperty.hp;
+    if (hp <= 0) cost = std::max(cost, 0); // only a revival ends death
     hp = std::clamp(hp - cost, 0, std::max(0, HpMax()));
     if (auto main = MainScreen()) main->SetHealth(hp, HpMax());
 }
@@ -146,7 +147,7 @@ void Player::OnBuffUpdate(const std::any& param) {
         if (auto main = MainScreen()) main->SetEnergy(now.ep, EpMax());
         break;
     case BuffType::ST_HpMax:
-        now.hp += std::max(0, value);
+        if (IsAlive()) now.hp += std::max(0, value);
         if (auto main = MainScreen()) main->SetHealth(now.hp, HpMax());
         break;
     case BuffType::ST_EsMax:
@@ -290,17 +291,15 @@ void Player::TellAnalyticsOfDeath() const {
 }
 
 void Player::DeathEnd() {
+    if (!FSM->IsInState(PlayerState::DIE)) return; // he was brought back before he lay still
     platform::time::SetScale(0); // the game waits for the player's choice
     TellAnalyticsOfDeath();
     if (!RunIsOver()) {
         UI::Open(UI::RELIVE);
         return;
     }
-    Ref<Player> self = this;
-    UIDialog::Show("您已死亡，准备回基地。", [self] {
+    UIDialog::Show("您已死亡，准备回基地。", [] {
         SceneCtrl::Instance().TosChangeScene(Proto::SceneTypePo::Hall);
-        platform::time::SetScale(1);
-        if (self) self->FSM->SetTrigger(PlayerFSMParam::Relive, true);
         TransitionHelper::ToHall();
     });
 }

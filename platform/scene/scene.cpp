@@ -43,6 +43,7 @@ std::shared_ptr<SceneLoad> Request(std::string_view name) {
         return nullptr;
     }
     auto load = std::make_shared<SceneLoad>();
+    pending.clear(); // nobody wants to go there any more
     pending.push_back({std::string(name), asset, load});
     return load;
 }

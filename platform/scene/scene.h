@@ -42,7 +42,8 @@ namespace platform::scenes {
 Scene& Current();   // where new objects go
 Scene& Surviving(); // objects that outlive scene loads
 
-// Replaces the current scene at the start of the next frame, before any other callback of that frame.
+// Replaces the current scene at the start of the next frame, before any other callback of that frame. A later request
+// takes the place of one that is still under way.
 // False, and a logged error, when there is no such scene.
 bool Load(std::string_view name);
 std::shared_ptr<SceneLoad> LoadInBackground(std::string_view name); // null when there is none

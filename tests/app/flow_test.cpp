@@ -9,6 +9,8 @@
 #include "app/scene_main.h"
 #include "app/transition_helper.h"
 #include "city/city_area_block_manager.h"
+#include "combat/damage.h"
+#include "combat/property.h"
 #include "foundation/game_const.h"
 #include "foundation/player_prefs_util.h"
 #include "guide/boss_scene.h"
@@ -21,6 +23,8 @@
 #include "tests/support/stored_data.h"
 #include "ui/ui.h"
 #include "ui/ui_main.h"
+#include "units/carrier.h"
+#include "units/carrier_ctrl.h"
 #include "units/player.h"
 
 namespace Tessar {
@@ -40,12 +44,12 @@ struct FlowTest : testing::Test {
         for (float played = 0; played < seconds; played += Frame) run->engine().Frame(Frame);
     }
     // Through the loading scene into that one; then a moment more, as the mask opens.
-    void PlayUntil(const std::string& scene) {
+    void PlayUntil(const std::string& scene, float more = 2) {
         for (auto& next : {std::string("loading"), scene}) {
             for (int frames = 0; frames < 600 && platform::scenes::Current().name() != next; ++frames) Play(0.033f);
             ASSERT_EQ(platform::scenes::Current().name(), next);
         }
-        Play(2);
+        Play(more);
     }
     static bool IsSeen(const char* path) { return static_cast<bool>(platform::scenes::FindActive(path)); }
 
@@ -141,6 +145,57 @@ TEST_F(FlowTest, TheHeroAppearsInTheCityWhenTheMaskHasOpened) {
     EXPECT_TRUE(GameContext::hero->gameObject()->activeSelf());
     EXPECT_TRUE(GameContext::hero->UnitModel->activeSelf());
     EXPECT_FALSE(UI::IsOpened(UI::UIMASK));
+}
+
+// In the loading screen he neither listens nor is seen, and he arrives sound.
+TEST_F(FlowTest, WhateverTheHeroDoesEndsWithTheScene) {
+    PlayUntil("home");
+    Play(5);
+    auto hero = GameContext::hero;
+    auto board = [&] {
+        auto& vehicles = Carrier::CarrierCtrl::Instance();
+        vehicles.CreateEmptyCarrier(1001, hero->transform()->position(), {});
+        Play(0.1f);
+        UI::GetBehaviour<UIMain>(UI::MAIN)->DoHandleAction();
+    };
+    auto fall = [&] {
+        Battle::Damage damage;
+        hero->propertyMgr->UnitProperty.es = 0;
+        hero->TakeDamage(damage.AddOne(1000, Battle::DamageAttr::None));
+    };
+    struct {
+        const char* name;
+        std::function<void()> act;
+        float seconds; // that he has been at it
+    } cases[] = {
+        {"driving", [] { Carrier::CarrierCtrl::Instance().EquipCarrier(1001, -1); }, 1},
+        {"boarding", board, 0},
+        {"appearing", [&] { hero->ShowPlayer(true); }, 0},
+        {"coming by drill", [&] { hero->CityBornPlayer(); }, 2.3f},
+        {"hurt to death", fall, 0},
+        {"dying", fall, 1},
+        {"dead", fall, 4},
+        {"leaving already", [] { TransitionHelper::ToBossScene(7311); }, 0.9f},
+        {"hidden by the mask of an arena", [&] { TransitionHelper::ToBossScene(7311), PlayUntil("BOSS_Scenes_2", 0); }, 0.1f},
+    };
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        c.act();
+        Play(c.seconds);
+        TransitionHelper::ToBossScene(7301);
+        while (platform::scenes::Current().name() != "BOSS_Scenes_1") {
+            Play(0.033f);
+            if (platform::scenes::Current().name() != "loading") continue;
+            ASSERT_FALSE(hero->EnableInput());
+            ASSERT_FALSE(hero->UnitModel->activeInHierarchy());
+        }
+        Play(2);
+        EXPECT_TRUE(hero->EnableInput());
+        EXPECT_TRUE(hero->UnitModel->activeInHierarchy());
+        EXPECT_TRUE(hero->IsAlive());
+        EXPECT_FALSE(UI::IsOpened(UI::RELIVE));
+        EXPECT_EQ(platform::time::Scale(), 1);
+    }
 }
 
 // ---- in the hall

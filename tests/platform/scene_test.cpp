@@ -153,6 +153,18 @@ TEST_F(SceneTest, ASceneLoadKeepsOnlySurvivingObjects) {
     EXPECT_TRUE(log.HasError("nowhere"));
 }
 
+TEST_F(SceneTest, ALaterLoadTakesThePlaceOfAnEarlierOne) {
+    for (auto* name : {"first", "second"}) world.Write("Assets/Scenes/" + std::string(name) + ".scene", R"({"objects": []})");
+    scenes::AddLoadedHandler([](Scene& scene) { told.push_back(scene.name()); });
+    auto first = scenes::LoadInBackground("first");
+    first->allowActivation = false;
+    world.Frame();
+    first->allowActivation = true;
+    scenes::Load("second");
+    world.Frames(2);
+    EXPECT_THAT(Told(), ElementsAre("second"));
+}
+
 struct Walker : Component {
     std::vector<int> steps;
     Routine Walk(int count, float pause) {

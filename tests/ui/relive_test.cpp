@@ -150,6 +150,15 @@ TEST_F(ReliveTest, TheTutorialNeedsNoServer) {
     ExpectAlive();
 }
 
+TEST_F(ReliveTest, WhoFallsUnseenIsAskedOnceHeAppears) {
+    hero->HidePlayer(false);
+    Hit(1000);
+    Seconds(3);
+    hero->ShowPlayer(true);
+    Seconds(4);
+    EXPECT_TRUE(UI::IsOpened(UI::RELIVE));
+}
+
 TEST_F(ReliveTest, WhoGivesUpGoesHome) {
     Die();
     Click(panel->_closeBtn);

@@ -68,6 +68,7 @@ TEST_F(PlayerTest, LiesDeadUntilOneRevivalForThisDeath) {
     EXPECT_TRUE(Is(PlayerState::DIE));
     Seconds(1);
     Hit(1000, Vector3(1, 0, 0));
+    hero->RecoverHp(5);
     hero->FSM->SetTrigger(Param::Idle, true); // as when a beam of his ends
     Seconds(0.3f);
     EXPECT_TRUE(Is(PlayerState::DIE));
