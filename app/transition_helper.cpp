@@ -157,7 +157,7 @@ void GoHome() {
 platform::Routine LeaveByDrill(Ref<platform::Animator> drill) {
     int changes = LoadingMgr::Instance().Count;
     co_await Seconds{2};
-    if (GameContext::hero) GameContext::hero->HidePlayer(false);
+    TakeHeroAway();
     drill->Play("Close");
     co_await Seconds{1.7f};
     if (LoadingMgr::Instance().Count == changes) GoHome(); // else he is on his way elsewhere

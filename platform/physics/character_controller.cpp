@@ -125,7 +125,18 @@ private:
     float StepTop(Vector3 center) const { return center.y - full_.half.y - full_.radius + controller_.stepOffset + 0.02f; }
     bool IsWalkable(Vector3 normal) const { return normal.y >= std::cos(glm::radians(controller_.slopeLimit)) - 1e-4f; }
 
-    // Out of solids that have come to where it stands, each time out of the deepest one, by the shortest way.
+    // The first solid on a straight line. One that holds the start doesn't count.
+    struct Ray final : btCollisionWorld::ClosestRayResultCallback {
+        const ControllerMove& move;
+        Ray(const ControllerMove& move, Vector3 from, Vector3 to)
+            : ClosestRayResultCallback(ToBullet(from), ToBullet(to)), move(move) {
+            QueryWorld().rayTest(m_rayFromWorld, m_rayToWorld, *this);
+        }
+        bool needsCollision(btBroadphaseProxy* proxy) const override { return move.Blocks(ItemOf(proxy)); }
+    };
+
+    // Out of solids that have come to where it stands, each time out of the deepest one, by the shortest way. Where there
+    // is no room for it, it rather stays in one than leaves through a wall.
     void PushOut() {
         struct Callback final : btCollisionWorld::ContactResultCallback {
             const ControllerMove& move;
@@ -150,8 +161,9 @@ private:
             object.setWorldTransform(ToBullet(at_, {}));
             Callback callback(*this);
             QueryWorld().contactTest(&object, callback);
-            if (callback.out.isZero()) return;
-            at_ += FromBullet(callback.out);
+            Vector3 next = at_ + FromBullet(callback.out);
+            if (callback.out.isZero() || Ray(*this, at_, next).hasHit()) return;
+            at_ = next;
         }
     }
 
@@ -177,17 +189,9 @@ private:
 
     // The round end of the capsule rests on the edge of a step at a slant, so the ground right behind the edge counts.
     bool IsStep(Vector3 start, const Stop& ground, Vector3 way) const {
-        struct Callback final : btCollisionWorld::ClosestRayResultCallback {
-            const ControllerMove& move;
-            Callback(const ControllerMove& move, const btVector3& from, const btVector3& to)
-                : ClosestRayResultCallback(from, to), move(move) {}
-            bool needsCollision(btBroadphaseProxy* proxy) const override { return move.Blocks(ItemOf(proxy)); }
-        };
         Vector3 above = ground.point + Normalize(way) * 0.02f + Vector3{0, 0.1f, 0};
-        Callback callback(*this, ToBullet(above), ToBullet(above - Vector3{0, 0.2f, 0}));
-        QueryWorld().rayTest(callback.m_rayFromWorld, callback.m_rayToWorld, callback);
-        if (!callback.hasHit()) return false;
-        return callback.m_hitPointWorld.y() <= StepTop(start) && IsWalkable(FromBullet(callback.m_hitNormalWorld));
+        Ray ray(*this, above, above - Vector3{0, 0.2f, 0});
+        return ray.hasHit() && ray.m_hitPointWorld.y() <= StepTop(start) && IsWalkable(FromBullet(ray.m_hitNormalWorld));
     }
 
     // Along walls, and up slopes if it may climb.

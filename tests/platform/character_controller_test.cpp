@@ -84,6 +84,23 @@ TEST_F(CharacterControllerTest, StopsAtAWallAndSlidesAlongIt) {
     EXPECT_NEAR(Distance(At(), corner), 0, 0.01);
 }
 
+// As when the hero boards a vehicle in a corner full of furniture.
+TEST_F(CharacterControllerTest, StaysInsideWhenItGrowsWhereThereIsNoRoom) {
+    MakeBox("north", {0, 1, 12}, {26, 2, 1});
+    MakeBox("east", {12.5f, 1, 0}, {1, 2, 23});
+    MakeBox("lamp", {11, 0.8f, 10.5f}, {1, 1.6f, 1});
+    MakeBox("plant", {9.5f, 0.8f, 9.8f}, {1, 1.6f, 1});
+    PutAt({10.18f, 0, 11.15f});
+    hero->radius = 1.2f;
+    for (int i = 0; i < 10; ++i) Walk(Right, 0.13f);
+    EXPECT_LT(At().x, 12);
+    EXPECT_LT(At().z, 11.5f);
+    hero->radius = 0.2f;
+    Walk(-Right, 12);
+    Walk(-Forward, 5);
+    EXPECT_LT(At().x, 5) << "it is free again";
+}
+
 TEST_F(CharacterControllerTest, ClimbsWhatIsLowOrFlatEnough) {
     struct Case {
         const char* name;
