@@ -399,7 +399,7 @@ void Player::ChangeCharModel(int index) {
 }
 
 void Player::ChangeModel(Ref<SceneObject> model) {
-    if (IsAlive()) FSM->GetFSM(0)->ChangeState(PlayerState::IDLE); // the new model knows nothing of a roll or an attack
+    if (IsAlive()) BreakOff(); // the new model knows nothing of a roll or an attack
     auto old = UnitModel;
     old->SetActive(false);
     SetUnitModel(model);

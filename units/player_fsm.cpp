@@ -15,6 +15,7 @@
 #include "services/pack_ctrl.h"
 #include "ui/ui.h"
 #include "units/carrier.h"
+#include "units/carrier_ctrl.h"
 #include "units/model_render_ctrl.h"
 #include "units/player.h"
 #include "units/player_state.h"
@@ -111,7 +112,7 @@ public:
         _curWeaponStyle = {};
         if (Owner->PlayerCarrier) return Owner->PlayerCarrier->OnAttack();
         auto weapon = Weapon(*Owner);
-        if (!weapon) return;
+        if (!weapon) return Owner->FSM->SetTrigger(PlayerFSMParam::AttackAnimEnd, true); // lost since he began
         auto data = weapon->GetWeaponData();
 
         float usual = weapon->GetWeaponAtkSpeedRate();
@@ -248,6 +249,7 @@ public:
     using State::State;
     void OnEnter() override {
         State::OnEnter();
+        Carrier::CarrierCtrl::Instance().ExitCarrier(false); // where nobody would see him fall
         // What was still due for the living must not bring him back.
         for (int trigger : {PlayerFSMParam::Relive, PlayerFSMParam::Idle, PlayerFSMParam::Shift})
             Owner->FSM->SetTrigger(trigger, false);

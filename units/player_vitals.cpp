@@ -57,9 +57,11 @@ Ref<UIMain> MainScreen() { return UI::GetBehaviour<UIMain>(UI::MAIN); }
 
 void Player::CostHealth(int cost) {
     auto& hp = propertyMgr->UnitProperty.hp;
-    if (hp <= 0) cost = std::max(cost, 0); // only a revival ends death
+    bool alive = hp > 0;
+    if (!alive) cost = std::max(cost, 0); // only a revival ends death
     hp = std::clamp(hp - cost, 0, std::max(0, HpMax()));
     if (auto main = MainScreen()) main->SetHealth(hp, HpMax());
+    if (alive && cost > 0 && hp == 0) FSM->SetTrigger(PlayerFSMParam::Die, true);
 }
 
 void Player::CostEnergy(int cost) {
@@ -216,9 +218,7 @@ void Player::TakeDamage(Battle::Damage& damage) {
         if (damage.source) damage.source->TriggerSkill(TriggerSkillType::DmgPost, {&damage, self, damage.source});
     }
 
-    if (!IsAlive()) {
-        FSM->SetTrigger(PlayerFSMParam::Die, true);
-    } else if (damage.hurtDir) {
+    if (IsAlive() && damage.hurtDir) {
         hurtDir = *damage.hurtDir;
         FSM->SetTrigger(PlayerFSMParam::Shift, true);
     }

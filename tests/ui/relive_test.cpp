@@ -12,6 +12,8 @@
 #include "tests/support/message.h"
 #include "tests/units/in_the_hall.h"
 #include "ui/ui.h"
+#include "units/carrier.h"
+#include "units/carrier_ctrl.h"
 
 namespace Tessar {
 namespace {
@@ -156,6 +158,14 @@ TEST_F(ReliveTest, WhoFallsUnseenIsAskedOnceHeAppears) {
     Seconds(3);
     hero->ShowPlayer(true);
     Seconds(4);
+    EXPECT_TRUE(UI::IsOpened(UI::RELIVE));
+}
+
+TEST_F(ReliveTest, WhoLosesHisLastHealthInAVehicleFallsBesideIt) {
+    Carrier::CarrierCtrl::Instance().EquipCarrier(1001, -1);
+    hero->CostHealth(1000); // as the server may
+    Seconds(4);
+    EXPECT_FALSE(hero->PlayerCarrier);
     EXPECT_TRUE(UI::IsOpened(UI::RELIVE));
 }
 

@@ -235,11 +235,24 @@ TEST_F(PlayerTest, AnotherModelIsHitAndShownLikeTheFirst) {
     EXPECT_TRUE(hero->UnitModel->activeInHierarchy());
 }
 
+TEST_F(PlayerTest, AnAttackEndsWithItsWeapon) {
+    hero->WeaponCtrl->UninstallWeapon(0, true);
+    hero->WeaponCtrl->GetWeapon(42011);
+    Key(KeySpace, true);
+    for (int i = 0; i < 9 && !Is(PlayerState::PREATTACK); ++i) Frame();
+    ASSERT_TRUE(Is(PlayerState::PREATTACK)) << "an axe is swung first";
+    hero->WeaponCtrl->UninstallWeapon(0, true);
+    Seconds(0.5f);
+    EXPECT_TRUE(Is(PlayerState::IDLE));
+}
+
 TEST_F(PlayerTest, AnotherModelEndsWhatTheOldOneDid) {
     Key(KeyE, true);
     Seconds(0.2f);
     ASSERT_TRUE(hero->IsRolling);
+    hero->FSM->SetTrigger(Param::SkillStart, true); // and was about to do
     hero->ChangeCharModel(2);
+    Frame();
     EXPECT_FALSE(hero->IsRolling);
     EXPECT_TRUE(Is(PlayerState::IDLE));
     EXPECT_EQ(Stats().mvSpd, hero->playerConfig->playerProperty.moveSpeed);
