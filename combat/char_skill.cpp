@@ -71,6 +71,13 @@ void CharSkillBase::ShowMask(bool show) {
     if (auto panel = _onwer.UIMain()) panel->SetSkillMaskEnable(SkillIndex, show);
 }
 
+void CharSkillBase::Prepare() {
+    _onwer.SetOwnerCanWalk(false);
+    _onwer.SetUnitAnimTrigger("SkillPre");
+}
+
+void CharSkillBase::WalkAgain() { _onwer.SetOwnerCanWalk(true); }
+
 // ---- CharSkillRoll
 
 CharSkillRoll::CharSkillRoll(int id, UnitSkillManager& owner) : CharSkillBase(id, owner, Load<CharSkillConfigRoll>(id)) {
@@ -144,23 +151,16 @@ CharSkillBullet::~CharSkillBullet() {
 
 void CharSkillBullet::UseSkill() {
     CharSkillBase::UseSkill();
-    _onwer.EnterSkillStateAction = {this, &CharSkillBullet::Enter};
+    _onwer.EnterSkillStateAction = {this, &CharSkillBullet::Prepare};
     _onwer.ShootSpecialBulletAction = {this, &CharSkillBullet::Shoot};
-    _onwer.ExitSkillStateAction = {this, &CharSkillBullet::Exit};
+    _onwer.ExitSkillStateAction = {this, &CharSkillBullet::WalkAgain};
     _onwer.EnterSkill();
-}
-
-void CharSkillBullet::Enter() {
-    _onwer.SetOwnerCanWalk(false);
-    _onwer.SetUnitAnimTrigger("SkillPre");
 }
 
 void CharSkillBullet::Shoot() {
     if (_skillBullet) _skillBullet->CreateBullet();
     _onwer.ResetUnitBehave();
 }
-
-void CharSkillBullet::Exit() { _onwer.SetOwnerCanWalk(true); }
 
 // ---- CharSkillSummon
 
@@ -170,15 +170,10 @@ CharSkillSummon::CharSkillSummon(int id, UnitSkillManager& owner) : CharSkillBas
 
 void CharSkillSummon::UseSkill() {
     CharSkillBase::UseSkill();
-    _onwer.EnterSkillStateAction = {this, &CharSkillSummon::Enter};
+    _onwer.EnterSkillStateAction = {this, &CharSkillSummon::Prepare};
     _onwer.SkillEndAction = {this, &CharSkillSummon::Summon};
-    _onwer.ExitSkillStateAction = {this, &CharSkillSummon::Exit};
+    _onwer.ExitSkillStateAction = {this, &CharSkillSummon::WalkAgain};
     _onwer.EnterSkill();
-}
-
-void CharSkillSummon::Enter() {
-    _onwer.SetOwnerCanWalk(false);
-    _onwer.SetUnitAnimTrigger("SkillPre");
 }
 
 void CharSkillSummon::Summon() {
@@ -190,7 +185,5 @@ void CharSkillSummon::Summon() {
     ++_skillIndex;
     _onwer.ResetUnitBehave();
 }
-
-void CharSkillSummon::Exit() { _onwer.SetOwnerCanWalk(true); }
 
 } // namespace Tessar

@@ -36,6 +36,9 @@ public:
     std::shared_ptr<const platform::Sprite> GetSkillIcon() const;
 
 protected:
+    void Prepare();                                      // the unit stands still and winds up
+    void WalkAgain();
+
     std::shared_ptr<const CharSkillConfigBase> _baseConfig;
     UnitSkillManager& _onwer;                            // owns this skill
 
@@ -72,9 +75,7 @@ public:
     void UseSkill() override;
 
 private:
-    void Enter();
     void Shoot();
-    void Exit();
 
     std::shared_ptr<const CharSkillConfigBullet> _skillbulletCfg;
     platform::Ref<BulletCurveBase> _skillBullet;
@@ -87,9 +88,7 @@ public:
     void UseSkill() override;
 
 private:
-    void Enter();
     void Summon();
-    void Exit();
 
     std::shared_ptr<const CharSkillConfigSummon> _skillSummonCfg;
     int _skillIndex = 1; // counts the uses, which the pets are known by

@@ -13,18 +13,6 @@ namespace Tessar {
 using platform::Ref;
 using platform::Transform;
 
-namespace {
-
-// How far group `index` of `count` is turned, so that neighbours are `angle` apart and the fan points ahead.
-float FanAngle(float angle, int index, int count) {
-    if (count < 2 || angle == 0) return 0;
-    int half = count / 2;
-    if (count % 2) return angle * static_cast<float>(index - half);
-    return angle * (static_cast<float>(index - half) + 0.5f);
-}
-
-} // namespace
-
 void BulletCurve::InitBulletCurve(Ref<Transform> eulerBase, Ref<Transform> firePoint, bool isPlayer, float fireOff, bool once) {
     BulletCurveBase::InitBulletCurve(eulerBase, firePoint, isPlayer, fireOff, once);
     bulletEulerbase = eulerBase;

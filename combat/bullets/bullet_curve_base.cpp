@@ -89,6 +89,13 @@ void BulletCurveBase::CalcCurveProperty(const BulletGroupData& originData, int b
     curveProperty.bulletInterval += static_cast<float>(intervalPct) * bulletInterval * 0.01f;
 }
 
+float BulletCurveBase::FanAngle(float angle, int index, int count) {
+    if (count < 2 || angle == 0) return 0;
+    int half = count / 2;
+    if (count % 2) return angle * static_cast<float>(index - half);
+    return angle * (static_cast<float>(index - half) + 0.5f);
+}
+
 void BulletCurveBase::SetBulletRotation(Ref<Transform> transform, Ref<Transform> baseTransform) {
     switch (targetDir) {
     case BulletShootDir::FirePointDir: transform->SetRotation(baseTransform->rotation()); break;

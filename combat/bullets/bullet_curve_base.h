@@ -41,6 +41,8 @@ public:
     FIELDS_OF(BulletCurveBase, platform::Component, damageRate, bossCurveId, bulletSE, bulletSEIndex, targetDir, isolated)
 
 protected:
+    // How far group `index` of `count` is turned, so that neighbours are `angle` apart and the fan points ahead.
+    static float FanAngle(float angle, int index, int count);
     void PlayFireSound(); // once
     // Puts the emitter itself to the muzzle: those that are held move along with it.
     void AttachTo(platform::Ref<platform::Transform> firePoint);

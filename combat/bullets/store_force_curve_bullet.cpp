@@ -25,17 +25,6 @@ using platform::Vector3;
 
 namespace {
 
-// Unlike that of a plain volley: with an even count the whole fan is wider.
-float FanAngle(float angle, int index, int count) {
-    if (count < 2 || angle == 0) return 0;
-    int half = count / 2;
-    if (count % 2) return angle * static_cast<float>(index - half);
-    float space = static_cast<float>(count) * angle / static_cast<float>(count - 1);
-    float turn = space * (static_cast<float>(index - half) + 0.5f);
-    utils::Debugger::Log("rotateAngel -> {0} ", turn);
-    return turn;
-}
-
 float Size(float rate) { return 0.2f + 0.8f * rate; }
 
 } // namespace
@@ -119,7 +108,13 @@ void StoreForceCurveBullet::SpwanBulletSync(uint32_t attackId) {
     auto place = group->transform();
     place->SetPosition(bulletPoint->position() + bulletPoint->forward() * firePosOff);
     place->SetRotation(bulletEulerbase->rotation());
-    place->Rotate({0, FanAngle(curveProperty.bulletGroupData.curveAngel, bulletGroupIndex, curveProperty.bulletNum), 0});
+    int count = curveProperty.bulletNum;
+    float angle = curveProperty.bulletGroupData.curveAngel;
+    bool even = count % 2 == 0; // then the whole fan is wider than that of a plain volley
+    if (even) angle = static_cast<float>(count) * angle / static_cast<float>(count - 1);
+    float turn = FanAngle(angle, bulletGroupIndex, count);
+    if (even && turn != 0) utils::Debugger::Log("rotateAngel -> {0} ", turn);
+    place->Rotate({0, turn, 0});
     if (int stray = curveProperty.randomAngel; stray > 0)
         place->Rotate({0, static_cast<float>(platform::random::Range(-stray, stray)), 0});
     if (bulletCurveData_.bulletGroupData.isFollowShooter) place->SetParent(bulletEulerbase);

@@ -31,10 +31,6 @@ constexpr float NearRange = 1;         // within it the direction doesn't matter
 // The edges of three cones meet straight ahead: whoever is there is within all of them, however the angles are rounded.
 constexpr float Rounding = 0.01f; // degrees
 
-float AngleTo(Vector3 way, Vector3 forward) {
-    return std::acos(std::clamp(glm::dot(platform::Normalize(way), forward), -1.0f, 1.0f)) * 57.29578f;
-}
-
 } // namespace
 
 void StoreForceCurveFire::BeginToStoreForce() {
@@ -144,7 +140,8 @@ void StoreForceCurveFire::HurtEnemies(const FxCheckModel& jet) {
     for (auto& enemy : EnemyManager::Instance().GetAliveEnemies()) {
         auto way = enemy->transform()->position() - from;
         float distance = platform::Length(way);
-        if (distance < jet.checkDis && (distance <= NearRange || AngleTo(way, forward) <= jet.checkAngel * 0.5f + Rounding))
+        bool ahead = distance <= NearRange || platform::Angle(way, forward) <= jet.checkAngel * 0.5f + Rounding;
+        if (ahead && distance < jet.checkDis)
             hit.push_back(enemy);
     }
     for (auto& enemy : hit) {
@@ -157,7 +154,7 @@ void StoreForceCurveFire::HurtHero(const FxCheckModel& jet) {
     if (!GameUtil::CheckPlayerTag()) return;
     auto way = GameContext::hero->transform()->position() - transform()->position();
     if (platform::Length(way) >= jet.checkDis) return;
-    if (AngleTo(way, jet.fxObj->transform()->forward()) > jet.checkAngel * 0.5f + Rounding) return;
+    if (platform::Angle(way, jet.fxObj->transform()->forward()) > jet.checkAngel * 0.5f + Rounding) return;
     auto damage = MakeDamage();
     GameContext::hero->TakeDamage(damage);
 }
@@ -169,7 +166,7 @@ void StoreForceCurveFire::HurtDecorates() {
         auto way = prop->transform()->position() - from;
         float distance = platform::Length(way);
         if (distance > _checkDisPerFire) continue;
-        if (distance > NearRange && AngleTo(way, forward) >= _checkAnglePerFire * 0.5f) continue;
+        if (distance > NearRange && platform::Angle(way, forward) >= _checkAnglePerFire * 0.5f) continue;
         if (Strike::CanHit(*prop)) Strike::HitDecorate(*prop, MakeDamage().CalcTotalDamage(), source);
     }
 }
