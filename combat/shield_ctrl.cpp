@@ -19,8 +19,8 @@ void ShieldCtrl::Init() {
 void ShieldCtrl::DoUpdate() {
     if (FSM) FSM->OnUpdate();
     if (Owner->Type != Unit::TYPE_ENEMY || !Owner->IsAlive()) return;
-    if (auto hud = UI::GetBehaviour<UIHUD>(UI::HUD))
-        hud->UpdateMonsterEsPos(Owner->guid, Owner->transform()->position() + platform::Up * 2.0f);
+    if (!_hud) _hud = UI::GetBehaviour<UIHUD>(UI::HUD);
+    if (_hud) _hud->UpdateMonsterEsPos(Owner->guid, Owner->transform()->position() + platform::Up * 2.0f);
 }
 
 } // namespace Tessar

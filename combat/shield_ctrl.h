@@ -6,6 +6,7 @@
 
 namespace Tessar {
 
+class UIHUD;
 class Unit;
 namespace FSM {
 class FSMCtrl;
@@ -22,6 +23,9 @@ public:
 
     void Init();     // once
     void DoUpdate(); // each frame; also keeps an enemy's shield bar above its head
+
+private:
+    platform::Ref<UIHUD> _hud; // looked up once
 };
 
 } // namespace Tessar

@@ -172,11 +172,13 @@ bool UIHUD::CheckIsInScreen(Vector3 position) const {
 }
 
 int UIHUD::ShowEnemyArrow() {
-    auto hidden = std::ranges::find_if(enemyArrList, [](auto& arrow) { return !arrow->activeSelf(); });
+    auto hidden = std::ranges::find_if(enemyArrList, [](auto& arrow) { return !arrow.sceneObject->activeSelf(); });
     int index = static_cast<int>(hidden - enemyArrList.begin());
-    if (hidden == enemyArrList.end())
-        enemyArrList.push_back(platform::SceneObject::Instantiate(enemyArrowPre, enemyArrowRoot));
-    enemyArrList[index]->SetActive(true);
+    if (hidden == enemyArrList.end()) {
+        auto arrow = platform::SceneObject::Instantiate(enemyArrowPre, enemyArrowRoot);
+        enemyArrList.push_back({arrow, arrow->transform()->Find("CircleRoot")});
+    }
+    enemyArrList[index].sceneObject->SetActive(true);
     return index;
 }
 
@@ -187,18 +189,18 @@ void UIHUD::MoveEnemyArrow(int index, Vector3 position) {
     if (!place) return;
     Vector2 half = HalfScreen(), edge = glm::clamp(*place, -half, half);
     Vector2 at = edge - platform::Normalize(edge) * FromEdge, to = platform::Normalize(at);
-    auto arrow = enemyArrList[index]->transform();
-    arrow->SetLocalPosition({at, 0});
+    auto& [arrow, circle] = enemyArrList[index];
+    arrow->transform()->SetLocalPosition({at, 0});
     float angle = glm::degrees(std::acos(std::clamp(to.y, -1.0f, 1.0f)));
-    arrow->Find("CircleRoot")->SetLocalEulerAngles({0, 0, to.x > 0 ? 360 - angle : angle});
+    circle->SetLocalEulerAngles({0, 0, to.x > 0 ? 360 - angle : angle});
 }
 
 void UIHUD::HideEnemyArrow(int index) {
-    if (Knows(enemyArrList, index)) enemyArrList[index]->SetActive(false);
+    if (Knows(enemyArrList, index)) enemyArrList[index].sceneObject->SetActive(false);
 }
 
 void UIHUD::HideAllEnemyArrow() {
-    for (auto& arrow : enemyArrList) arrow->SetActive(false);
+    for (auto& arrow : enemyArrList) arrow.sceneObject->SetActive(false);
 }
 
 // ---- bars

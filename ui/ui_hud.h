@@ -22,6 +22,12 @@ struct HudTalkTip {
     platform::Ref<platform::Text> talkText;
 };
 
+// One arrow at the edge of the screen.
+struct HudEnemyArrow {
+    platform::Ref<platform::SceneObject> sceneObject;
+    platform::Ref<platform::Transform> circleRoot; // turns towards the enemy
+};
+
 // What is shown over the things in the world. Whoever shows a bubble, text or arrow gets its index, which stays valid,
 // and moves and hides it by that; indices that nobody gave out do nothing. All marks are kept and used again.
 class UIHUD : public UIBehaviour {
@@ -72,7 +78,7 @@ public:
     std::vector<platform::Ref<HudNum>> hudNumMap;         // all that were ever made; likewise the following
     platform::Ref<platform::Transform> enemyArrowRoot;
     platform::Ref<platform::SceneObject> enemyArrowPre;
-    std::vector<platform::Ref<platform::SceneObject>> enemyArrList;
+    std::vector<HudEnemyArrow> enemyArrList;
     std::vector<platform::Ref<platform::Text>> hudTextMap;
     std::shared_ptr<const platform::Template> _talkHudPre;
     std::vector<HudTalkTip> hudTalkMap;

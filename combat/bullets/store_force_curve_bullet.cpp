@@ -47,6 +47,7 @@ void StoreForceCurveBullet::InitStoreEffect() {
 
 void StoreForceCurveBullet::BeginToStoreForce() {
     if (storeEffect) storeEffect->SetActive(true);
+    _hud = UI::GetBehaviour<UIHUD>(UI::HUD);
     isStoringForce = true;
     isStoringForceSuccess = false;
     _storeForceRate = 0;
@@ -64,12 +65,12 @@ void StoreForceCurveBullet::OnFrame() {
     if (!isStoringForce) return;
     storingTime += platform::time::Delta();
     if (storeCurveData.storeChangeSize && storeEffect) storeEffect->transform()->SetLocalScale(Vector3(Size(ChargeRate())));
-    if (auto hud = UI::GetBehaviour<UIHUD>(UI::HUD)) hud->ShowStoreForceProgressBar(ChargeRate());
+    if (_hud) _hud->ShowStoreForceProgressBar(ChargeRate());
     if (storingTime > storeCurveData.maxStoreTime) ExitToStoreForce();
 }
 
 void StoreForceCurveBullet::ExitToStoreForce() {
-    if (auto hud = UI::GetBehaviour<UIHUD>(UI::HUD)) hud->HideStoreForceProgress();
+    if (_hud) _hud->HideStoreForceProgress();
     if (storeEffect) storeEffect->SetActive(false);
     isStoringForce = false;
     isStoringForceSuccess = storingTime >= storeCurveData.storeTime;

@@ -4,6 +4,8 @@
 
 namespace Tessar {
 
+class UIHUD;
+
 // The charged shot. Ending the charge only keeps how far it came; CreateBullet then fires with that.
 class StoreForceCurveBullet : public StoreForceCurve {
 public:
@@ -25,6 +27,7 @@ private:
     float ReadyTime(bool isPlayerBullet) const;
 
     platform::Ref<platform::SceneObject> storeEffect;
+    platform::Ref<UIHUD> _hud;  // shows the charge; looked up when it begins
     int bulletGroupIndex = 0;   // of the next group in its volley
     float _storeForceRate = 0;  // of the latest charge, 0 to 1
     float baseSpeed = 0;        // of the bullets, as configured

@@ -121,9 +121,9 @@ TEST_F(UIHUDTest, ArrowsPointAtWhatIsOutside) {
     int index = hud->ShowEnemyArrow();
     for (auto& [enemy, place, angle] : cases) {
         hud->MoveEnemyArrow(index, enemy);
-        auto arrow = hud->enemyArrList[index]->transform();
-        EXPECT_LT(platform::Length(Vector2(arrow->localPosition()) - place), 1) << place.x << " " << place.y;
-        EXPECT_NEAR(std::fmod(arrow->Find("CircleRoot")->localEulerAngles().z + 360, 360), angle, 1);
+        auto& [arrow, circle] = hud->enemyArrList[index];
+        EXPECT_LT(platform::Length(Vector2(arrow->transform()->localPosition()) - place), 1) << place.x << " " << place.y;
+        EXPECT_NEAR(std::fmod(circle->localEulerAngles().z + 360, 360), angle, 1);
     }
     EXPECT_EQ(hud->ShowEnemyArrow(), 1);
     hud->HideAllEnemyArrow();
