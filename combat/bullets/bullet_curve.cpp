@@ -1,7 +1,5 @@
 #include "combat/bullets/bullet_curve.h"
 
-#include <cmath>
-
 #include "combat/bullets/bullet_group.h"
 #include "combat/bullets/bullet_group_manager.h"
 #include "foundation/guid.h"

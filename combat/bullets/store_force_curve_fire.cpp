@@ -1,7 +1,6 @@
 #include "combat/bullets/store_force_curve_fire.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "app/audio_manager.h"
 #include "app/game_context.h"
