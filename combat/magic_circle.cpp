@@ -5,12 +5,8 @@
 #include "app/game_context.h"
 #include "app/resource_manager.h"
 #include "combat/buff_factory.h"
-#include "enemies/enemy.h"
-#include "enemies/enemy_manager.h"
-#include "enemies/pet.h"
-#include "enemies/pet_manager.h"
+#include "combat/zones.h"
 #include "foundation/debugger.h"
-#include "foundation/engine_wrappers.h"
 #include "foundation/game_const.h"
 #include "platform/core/time.h"
 #include "platform/physics/collider.h"
@@ -41,8 +37,7 @@ platform::Own<MagicCircle> MagicCircle::Create(int magicCircleId) {
 }
 
 bool MagicCircle::HasTargetType(TargetType type) const {
-    int wanted = static_cast<int>(type);
-    return (static_cast<int>(cfgData->TargetType) & wanted) == wanted;
+    return Zones::HasAll(cfgData->TargetType, type);
 }
 
 void MagicCircle::InitComponents() {
@@ -50,18 +45,7 @@ void MagicCircle::InitComponents() {
     colliders.clear();
     lifeTimer = 0;
     auto def = GetComponent<MagicCircleDef>();
-    auto touched = def && def->triggerCollider ? def->triggerCollider->gameObject() : gameObject();
-    auto relay = touched->AddComponent<EngineNative::TriggerWrapper>();
-    relay->TriggerEnterAction = {this, &MagicCircle::TriggerEnter};
-    relay->TriggerExitAction = {this, &MagicCircle::TriggerExit};
-}
-
-platform::Ref<Unit> MagicCircle::UnitOf(const platform::SceneObject& object) const {
-    platform::Ref<platform::SceneObject> body = const_cast<platform::SceneObject*>(&object);
-    if (GameContext::hero && GameContext::hero->gameObject() == body) return GameContext::hero;
-    if (EnemyManager::Exist())
-        if (auto enemy = EnemyManager::Instance().GetEnemyByObj(body)) return enemy;
-    return PetManager::Instance().GetPetByObj(body);
+    Zones::Watch(*this, def ? def->triggerCollider : nullptr);
 }
 
 bool MagicCircle::IsTarget(const platform::SceneObject& object) const {
@@ -73,7 +57,7 @@ bool MagicCircle::IsTarget(const platform::SceneObject& object) const {
 void MagicCircle::TriggerEnter(const std::any&, platform::Ref<platform::Collider> collider) {
     auto object = collider->gameObject();
     if (!IsTarget(*object)) return;
-    if (auto unit = UnitOf(*object))
+    if (auto unit = Zones::UnitOf(*collider))
         for (auto& group : cfgData->buffGroups)
             if (group) Buff::BuffHelper::AddBuffGroup(group, this, {unit});
     if (std::ranges::none_of(colliders, [&](auto& inside) { return inside.collider == collider; }))
@@ -82,12 +66,7 @@ void MagicCircle::TriggerEnter(const std::any&, platform::Ref<platform::Collider
 
 void MagicCircle::TriggerExit(const std::any&, platform::Ref<platform::Collider> collider) {
     std::erase_if(colliders, [&](auto& inside) { return inside.collider == collider; });
-    ClearBuffByCollider(collider);
-}
-
-void MagicCircle::ClearBuffByCollider(platform::Ref<platform::Collider> collider) {
-    auto unit = collider ? UnitOf(*collider->gameObject()) : nullptr;
-    if (unit && (unit == GameContext::hero || unit->IsAlive())) unit->buffMgr->RemoveBuffBySource(this);
+    Zones::TakeBuffsBack(*this, collider);
 }
 
 void MagicCircle::DoUpdate() {
@@ -108,7 +87,7 @@ void MagicCircle::DoUpdate() {
 }
 
 void MagicCircle::OnRemoved() {
-    for (auto& inside : std::exchange(colliders, {})) ClearBuffByCollider(inside.collider);
+    for (auto& inside : std::exchange(colliders, {})) Zones::TakeBuffsBack(*this, inside.collider);
 }
 
 // ---- MagicCircleManager
@@ -128,24 +107,14 @@ platform::Ref<MagicCircle> MagicCircleManager::AddMagicCircle(std::shared_ptr<co
 }
 
 void MagicCircleManager::RemoveMagicCircle(platform::Ref<MagicCircle> circle) {
-    auto found = std::ranges::find_if(magicCircles, [&](auto& own) { return circle == own.get(); });
-    if (found == magicCircles.end()) return;
-    auto removed = std::move(*found);
-    magicCircles.erase(found);
-    removed->OnRemoved();
-    if (removed->gameObject()) removed->gameObject()->Destroy();
+    Zones::Remove(magicCircles, circle);
 }
 
 void MagicCircleManager::ClearAll() {
     while (!magicCircles.empty()) RemoveMagicCircle(magicCircles.front().get());
 }
 
-void MagicCircleManager::DoUpdate() {
-    std::vector<platform::Ref<MagicCircle>> updatingMagicCircles;
-    for (auto& circle : magicCircles) updatingMagicCircles.emplace_back(circle.get());
-    for (auto& circle : updatingMagicCircles)
-        if (circle) circle->DoUpdate();
-}
+void MagicCircleManager::DoUpdate() { Zones::Update(magicCircles); }
 
 // ---- MagicCircleHelper
 

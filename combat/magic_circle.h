@@ -44,9 +44,7 @@ private:
         platform::Ref<platform::Collider> collider;
         float time = 0; // seconds since its last energy
     };
-    platform::Ref<Unit> UnitOf(const platform::SceneObject& object) const; // the hero, an enemy or a pet; or null
     bool IsTarget(const platform::SceneObject& object) const;
-    void ClearBuffByCollider(platform::Ref<platform::Collider> collider);
 
     std::vector<Inside> colliders;
 };

@@ -9,10 +9,10 @@
 #include "combat/damage.h"
 #include "combat/property.h"
 #include "combat/resist_helper.h"
+#include "combat/zones.h"
 #include "enemies/enemy.h"
 #include "enemies/enemy_manager.h"
 #include "enemies/trap_manager.h"
-#include "foundation/engine_wrappers.h"
 #include "foundation/game_const.h"
 #include "foundation/game_util.h"
 #include "platform/core/time.h"
@@ -43,15 +43,11 @@ void Trap::InitComponents() {
     auto config = ResourceManager::Instance().SyncLoad<TrapConfig>(path, 0, true);
     if (!config) return;
     cfgData = std::make_shared<TrapConfig>(*config);
-    auto touched = scriptDef->triggerCollider ? scriptDef->triggerCollider->gameObject() : gameObject();
-    auto relay = touched->AddComponent<EngineNative::TriggerWrapper>();
-    relay->TriggerEnterAction = {this, &Trap::TriggerEnter};
-    relay->TriggerExitAction = {this, &Trap::TriggerExit};
+    Zones::Watch(*this, scriptDef->triggerCollider);
 }
 
 bool Trap::HasTargetType(TargetType type) const {
-    int wanted = static_cast<int>(type);
-    return (static_cast<int>(cfgData->TargetType) & wanted) == wanted;
+    return Zones::HasAll(cfgData->TargetType, type);
 }
 
 void Trap::ChangeBuffValue(int buffIndex, int paramIndex, const std::string& paramValue) {
@@ -67,7 +63,7 @@ void Trap::TriggerEnter(const std::any&, Ref<Collider> collider) {
     if (!TargetOf(*collider)) return;
     if (cfgData->type == TrapType::TriggerEnter) {
         Hurt(*collider);
-        if (collider) SetBuff(*collider, true);
+        if (collider) AddBuff(*collider);
         return;
     }
     if (!Find(collider)) colliders.push_back({collider, cfgData->interval});
@@ -76,7 +72,7 @@ void Trap::TriggerEnter(const std::any&, Ref<Collider> collider) {
 
 void Trap::TriggerExit(const std::any&, Ref<Collider> collider) {
     std::erase_if(colliders, [&](auto& inside) { return inside.collider == collider; });
-    SetBuff(*collider, false);
+    Zones::TakeBuffsBack(*this, collider);
 }
 
 Trap::Inside* Trap::Find(Ref<Collider> collider) {
@@ -96,7 +92,7 @@ Ref<Unit> Trap::TargetOf(Collider& collider) const {
 void Trap::Attack(Ref<Collider> collider) {
     if (auto* inside = Find(collider)) inside->time -= cfgData->interval;
     Hurt(*collider);
-    if (collider) SetBuff(*collider, true);
+    if (collider) AddBuff(*collider);
 }
 
 void Trap::Hurt(Collider& collider) {
@@ -107,12 +103,11 @@ void Trap::Hurt(Collider& collider) {
     target->TakeDamage(damage);
 }
 
-void Trap::SetBuff(Collider& collider, bool add) {
+void Trap::AddBuff(Collider& collider) {
     auto target = TargetOf(collider);
     auto group = cfgData->buffGroup.get();
     if (!target || !group || (target != GameContext::hero && !target->IsAlive())) return;
-    if (!add) target->buffMgr->RemoveBuffBySource(this);
-    else if (!ResistHelper::IsBuffResist(*target, group.get())) Buff::BuffHelper::AddBuffGroup(group, this, {target});
+    if (!ResistHelper::IsBuffResist(*target, group.get())) Buff::BuffHelper::AddBuffGroup(group, this, {target});
 }
 
 // ---- each frame
@@ -125,22 +120,23 @@ void Trap::DoUpdate() {
     if (!IsActive()) return;
     if (cfgData->lifeCycle == TrapLifeCycle::LimitedTime && lifeTimer >= cfgData->delay + cfgData->lifeTime)
         return TrapManager::Instance().RemoveTrap(this);
-    // Who was switched off comes back elsewhere, and without having left.
-    std::erase_if(colliders,
-                  [](auto& inside) { return !inside.collider || !inside.collider->gameObject()->activeInHierarchy(); });
+    std::erase_if(colliders, [](auto& inside) { return !inside.collider; });
     for (auto& [collider, time] : std::vector(colliders)) {
         auto* inside = Find(collider); // an earlier hit may have ended it
         if (!inside || !collider) continue;
+        if (!collider->ActiveAndEnabled()) { // comes back elsewhere, and without having left
+            TriggerExit({}, collider);
+            continue;
+        }
         inside->time += passed;
         if (inside->time < cfgData->interval) continue;
-        SetBuff(*collider, false);
+        Zones::TakeBuffsBack(*this, collider);
         Attack(collider);
     }
 }
 
 void Trap::OnRemoved() {
-    for (auto& inside : std::exchange(colliders, {}))
-        if (inside.collider) SetBuff(*inside.collider, false);
+    for (auto& inside : std::exchange(colliders, {})) Zones::TakeBuffsBack(*this, inside.collider);
 }
 
 } // namespace Tessar

@@ -50,7 +50,7 @@ private:
     platform::Ref<Unit> TargetOf(platform::Collider& collider) const; // null for one that it isn't for
     void Attack(platform::Ref<platform::Collider> collider);
     void Hurt(platform::Collider& collider);
-    void SetBuff(platform::Collider& collider, bool add);
+    void AddBuff(platform::Collider& collider);
 
     std::vector<Inside> colliders;       // those inside a trap that hurts again and again
 };

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "combat/zones.h"
 #include "enemies/trap.h"
-#include "platform/core/log.h"
 
 namespace Tessar {
 
@@ -17,28 +17,13 @@ Ref<Trap> TrapManager::AddTrap(Ref<TrapDef> def) {
     return traps.back().get();
 }
 
-void TrapManager::RemoveTrap(Ref<Trap> trap) {
-    auto found = std::ranges::find_if(traps, [&](auto& own) { return trap == own.get(); });
-    if (found == traps.end()) return;
-    auto removed = std::move(*found);
-    traps.erase(found);
-    removed->OnRemoved();
-    if (removed->gameObject()) removed->gameObject()->Destroy();
-}
+void TrapManager::RemoveTrap(Ref<Trap> trap) { Zones::Remove(traps, trap); }
 
 int TrapManager::GetTrapCountById(int id) const {
     return static_cast<int>(std::ranges::count_if(traps, [&](auto& trap) { return trap->GetTrapId() == id; }));
 }
 
-void TrapManager::DoUpdate() {
-    std::vector<Ref<Trap>> updatingTraps;
-    for (auto& trap : traps) updatingTraps.emplace_back(trap.get());
-    for (auto& trap : updatingTraps) {
-        if (!trap) continue;
-        if (!trap->gameObject()) RemoveTrap(trap); // it went with its room
-        else platform::Guarded("trap", [&] { trap->DoUpdate(); });
-    }
-}
+void TrapManager::DoUpdate() { Zones::Update(traps); }
 
 void TrapManager::ClearAll() {
     while (!traps.empty()) RemoveTrap(traps.front().get());

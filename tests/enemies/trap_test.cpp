@@ -19,7 +19,7 @@ using testing::IsEmpty;
 struct TrapTest : Fight {
     TrapTest()
         : Fight({{"Assets/Res/Prefabs/Trap/Trap_1.prefab", R"({"TrapDef": {"trapId": 1}})"},
-                 {"Assets/Res/Prefabs/Trap/Trap_2.prefab", R"({"TrapDef": {"trapId": 2}})"},
+                 {"Assets/Res/Prefabs/Trap/Trap_2.prefab", R"({"TrapDef": {"trapId": 2}, "SphereCollider": {"isTrigger": true}})"},
                  {"Assets/Res/Prefabs/Trap/Trap_3.prefab", R"({"TrapDef": {"trapId": 3}})"},
                  {"Assets/Res/Prefabs/Config/Trap/1.asset",
                   R"({"class": "TrapConfig", "trapId": 1, "TargetType": "Enemy", "type": "TriggerCycle", "lifeCycle": "LimitedTime",
@@ -82,14 +82,35 @@ TEST_F(TrapTest, ForgetsWhoIsSwitchedOff) {
     EXPECT_EQ(enemy->hits.size(), 1u);
 }
 
+// Not even his tag tells then that he is the hero.
+TEST_F(TrapTest, NobodyCarriesItsBuffAwayUnseen) {
+    world.Write("Assets/Res/Prefabs/Config/Trap/3.asset", R"({"class": "TrapConfig", "trapId": 3, "TargetType": "Player",
+        "type": "TriggerCycle", "interval": 1, "buffGroup": {"buffs": [{"type": "ST_IceSpdDown", "params_value": ["40"]}]}})");
+    auto trap = TrapHelper::CreateTrap(3, {});
+    auto body = BodyOf(*hero, GameTag::Player);
+    hero->HurtProtect(false); // only the buff matters
+    auto slowed = [&] { return hero->buffMgr->HasBuffType(BuffType::ST_IceSpdDown); };
+    trap->TriggerEnter({}, body);
+    EXPECT_TRUE(slowed());
+    hero->gameObject()->SetTag(GameTag::Untagged);
+    trap->TriggerExit({}, body);
+    EXPECT_FALSE(slowed()) << "left";
+
+    hero->gameObject()->SetTag(GameTag::Player);
+    trap->TriggerEnter({}, body);
+    EXPECT_TRUE(slowed());
+    hero->gameObject()->SetActive(false);
+    Pass(0.1f);
+    EXPECT_FALSE(slowed()) << "switched off";
+}
+
 TEST_F(TrapTest, OthersHurtOnceForEachEntryAndWaitForNothing) {
     auto enemy = AddTarget({});
-    auto trap = TrapHelper::CreateTrap(2, {});
-    auto body = BodyOf(*enemy, GameTag::Enemy);
-    for (int entry = 0; entry < 2; ++entry) {
-        trap->TriggerEnter({}, body);
-        Pass(10);
-        trap->TriggerExit({}, body);
+    BodyOf(*enemy, GameTag::Enemy);
+    TrapHelper::CreateTrap(2, {});
+    for (float x : {0, 9, 0}) {
+        enemy->transform()->SetPosition({x, 0, 0});
+        for (int i = 0; i < 5; ++i) Pass(0.02f);
     }
     EXPECT_THAT(enemy->hits, ElementsAre(3, 3));
 }
