@@ -1,10 +1,14 @@
 #include "app/resource_manager.h"
 
 #include "app/asset_bundle_loader.h"
+#include "app/data/data_loader.h"
 #include "foundation/debugger.h"
 #include "platform/assets/template.h"
 
 namespace Tessar {
+
+ResourceManager::ResourceManager() : _dataLoader(std::make_unique<DataLoader>()) {}
+ResourceManager::~ResourceManager() = default;
 
 std::shared_ptr<const platform::Asset> ResourceManager::Load(std::string_view assetPath, const platform::RecordType& type,
                                                              bool cache) {

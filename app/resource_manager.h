@@ -4,6 +4,7 @@
 //     auto config = ResourceManager::Instance().SyncLoad<EnemyConfig>("Prefabs/Config/Enemy/1001.asset");
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <unordered_map>
 
@@ -18,6 +19,8 @@ class Transform;
 
 namespace Tessar {
 
+class DataLoader;
+
 // Beginnings of common paths.
 struct ResoucePath {
     static constexpr const char* UI = "Prefabs/UI/";
@@ -31,6 +34,9 @@ struct ResoucePath {
 
 class ResourceManager : public Singleton<ResourceManager> {
 public:
+    ResourceManager();
+    ~ResourceManager();
+
     static constexpr const char* RESOUCE_PATH = "Assets/Res/"; // what all paths are relative to
 
     // The asset at the path, null when it is missing or of another kind. With `cache`, asking again costs next to
@@ -49,7 +55,7 @@ public:
     // The text of a file, absent when it is missing.
     std::optional<std::string> GetText(std::string_view assetPath);
 
-    DataLoader& dataLoader() { return _dataLoader; }
+    DataLoader& dataLoader() { return *_dataLoader; }
 
     // The cache, by full path and class.
     template <class T> std::shared_ptr<const T> GetAsset(const std::string& assetPath) {
@@ -71,7 +77,7 @@ private:
     using ByType = std::unordered_map<const platform::RecordType*, std::shared_ptr<const platform::Asset>>;
     std::unordered_map<std::string, ByType> _assetDic;
     std::unordered_map<std::string, std::shared_ptr<const platform::Asset>> _assetTempDic;
-    DataLoader _dataLoader;
+    std::unique_ptr<DataLoader> _dataLoader;
 };
 
 } // namespace Tessar

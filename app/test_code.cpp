@@ -2,15 +2,17 @@
 
 #include <algorithm>
 
+#include "app/data/data_loader.h"
 #include "app/data/guide_config.h"
+#include "app/data/item_tables.h"
 #include "app/data/player_config.h"
 #include "app/game.h"
 #include "app/game_context.h"
 #include "app/resource_manager.h"
 #include "app/scene_main.h"
 #include "app/transition_helper.h"
-#include "combat/affix.h"
-#include "combat/affix_helper.h"
+#include "combat/effects/affix.h"
+#include "combat/effects/affix_helper.h"
 #include "dungeon/dungeon.h"
 #include "dungeon/dungeon_helper.h"
 #include "dungeon/room_ctrl.h"

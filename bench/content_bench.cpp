@@ -3,6 +3,7 @@
 #include <benchmark/benchmark.h>
 
 #include "app/asset_bundle_loader.h"
+#include "app/data/data_loader.h"
 #include "app/resource_manager.h"
 #include "platform/engine.h"
 

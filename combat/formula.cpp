@@ -4,8 +4,8 @@
 #include "app/data/carrier_co.h"
 #include "app/game_context.h"
 #include "combat/property.h"
-#include "combat/weapon_base.h"
-#include "combat/weapon_ctrl.h"
+#include "combat/weapons/weapon_base.h"
+#include "combat/weapons/weapon_ctrl.h"
 #include "units/carrier.h"
 #include "units/player.h"
 

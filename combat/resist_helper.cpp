@@ -1,7 +1,7 @@
 #include "combat/resist_helper.h"
 
 #include "app/data/affix_config.h"
-#include "combat/buff_factory.h"
+#include "combat/effects/buff_factory.h"
 #include "units/unit.h"
 
 namespace Tessar::Battle {

@@ -1,6 +1,7 @@
 #include "dungeon/drop_manager.h"
 
-#include "foundation/position_util.h"
+#include "app/data/item_tables.h"
+#include "dungeon/position_util.h"
 
 namespace Tessar {
 

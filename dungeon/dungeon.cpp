@@ -1,7 +1,7 @@
 #include "dungeon/dungeon.h"
 
 #include "app/scene_main.h"
-#include "combat/affix_helper.h"
+#include "combat/effects/affix_helper.h"
 #include "dungeon/room_manager.h"
 #include "foundation/debugger.h"
 #include "services/dungeon_vo.h"

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "app/data/data_loader.h"
+#include "app/data/room_tables.h"
 #include "foundation/debugger.h"
 #include "foundation/random_mananger.h"
 

@@ -1,5 +1,6 @@
 #include "foundation/game_const.h"
 
+#include "app/data/city_tables.h"
 #include "app/data/data_loader.h"
 #include "app/data/weapon_data.h"
 #include "foundation/debugger.h"

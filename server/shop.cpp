@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "app/data/item_tables.h"
 #include "server/answers.h"
 #include "services/item_vo.h"
 

@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "app/data/data_loader.h"
 #include "app/data/player_config.h"
 #include "app/resource_manager.h"
 

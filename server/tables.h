@@ -1,6 +1,9 @@
 #pragma once
 
 #include "app/data/data_loader.h"
+#include "app/data/difficulty_tables.h"
+#include "app/data/drop_tables.h"
+#include "app/data/item_tables.h"
 
 namespace Tessar::Server {
 

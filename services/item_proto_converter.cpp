@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/data/data_loader.h"
+#include "app/data/item_tables.h"
 #include "foundation/debugger.h"
 #include "net/proto/records_generated.h"
 #include "net/proto_read.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/data/data_loader.h"
+#include "app/data/item_tables.h"
 #include "foundation/random_mananger.h"
 
 namespace Tessar {

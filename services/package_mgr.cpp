@@ -3,10 +3,11 @@
 #include <algorithm>
 
 #include "app/data/data_loader.h"
+#include "app/data/item_tables.h"
 #include "app/game.h"
 #include "app/game_context.h"
-#include "combat/weapon_base.h"
-#include "combat/weapon_ctrl.h"
+#include "combat/weapons/weapon_base.h"
+#include "combat/weapons/weapon_ctrl.h"
 #include "foundation/debugger.h"
 #include "foundation/game_const.h"
 #include "foundation/player_prefs_util.h"

@@ -5,6 +5,8 @@
 
 #include <fmt/format.h>
 
+#include "app/data/data_loader.h"
+#include "app/data/item_tables.h"
 #include "app/game.h"
 #include "app/game_context.h"
 #include "app/resource_manager.h"

@@ -4,13 +4,13 @@
 #include <utility>
 
 #include "app/game_context.h"
-#include "foundation/game_util.h"
 #include "platform/physics/collider.h"
 #include "platform/tween/tween.h"
 #include "ui/ui.h"
 #include "ui/ui_hud_tip.h"
 #include "ui/ui_main.h"
 #include "units/carrier.h"
+#include "units/game_util.h"
 #include "units/player.h"
 
 namespace Tessar::Carrier {

@@ -1,7 +1,7 @@
 #include "units/player_skill_manager.h"
 
-#include "combat/char_skill.h"
 #include "combat/property.h"
+#include "combat/skills/char_skill.h"
 #include "foundation/fsm.h"
 #include "ui/ui_main.h"
 #include "units/player.h"

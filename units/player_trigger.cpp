@@ -1,6 +1,6 @@
 #include "units/player_trigger.h"
 
-#include "foundation/game_util.h"
+#include "units/game_util.h"
 
 namespace Tessar {
 

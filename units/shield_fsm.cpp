@@ -5,7 +5,7 @@
 #include "app/data/player_config.h"
 #include "app/game.h"
 #include "app/game_context.h"
-#include "combat/affix_helper.h"
+#include "combat/effects/affix_helper.h"
 #include "combat/property.h"
 #include "dungeon/dungeon.h"
 #include "foundation/cd_timer.h"

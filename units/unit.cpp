@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
-#include "combat/affix.h"
-#include "combat/affix_skill_ctrl.h"
-#include "combat/buff.h"
+#include "combat/effects/affix.h"
+#include "combat/effects/buff.h"
 #include "combat/property.h"
 #include "combat/shield_ctrl.h"
-#include "combat/skill.h"
+#include "combat/skills/affix_skill_ctrl.h"
+#include "combat/skills/skill.h"
 #include "foundation/debugger.h"
 #include "foundation/event_dispatcher.h"
 #include "foundation/fsm.h"

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "combat/damage.h"
-#include "combat/skill_type.h"
+#include "combat/skills/skill_type.h"
 #include "foundation/engine_object.h"
 
 namespace platform {

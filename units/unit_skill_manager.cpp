@@ -1,6 +1,6 @@
 #include "units/unit_skill_manager.h"
 
-#include "combat/char_skill.h"
+#include "combat/skills/char_skill.h"
 #include "ui/ui.h"
 #include "ui/ui_main.h"
 #include "units/unit.h"

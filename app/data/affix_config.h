@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
-#include "combat/affix_type.h"
-#include "combat/buff_type.h"
-#include "combat/skill_type.h"
+#include "combat/effects/affix_type.h"
+#include "combat/effects/buff_type.h"
+#include "combat/skills/skill_type.h"
 #include "enemies/enemy_types.h"
 #include "platform/assets/asset.h"
 

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "combat/skill_type.h"
+#include "combat/skills/skill_type.h"
 #include "platform/assets/asset.h"
 
 namespace platform {

@@ -2,6 +2,9 @@
 
 #include <nlohmann/json.hpp>
 
+#include "app/data/drop_tables.h"
+#include "app/data/item_tables.h"
+#include "app/data/table_file.h"
 #include "app/resource_manager.h"
 #include "foundation/debugger.h"
 
@@ -25,13 +28,13 @@ void DataLoader::Load() {
 #undef DATA_TABLE_LOAD
 }
 
-bool DataLoader::ReadTable(const std::string& name, void* wrapper, const platform::RecordType& type) {
+bool ReadTableFile(const std::string& name, void* file, const platform::RecordType& type) {
     std::string path = "Data/" + name + ".json";
     auto text = ResourceManager::Instance().GetText(path);
     if (!text || text->empty()) return false;
     try {
         TableContext context(path);
-        type.Read(wrapper, nlohmann::ordered_json::parse(*text), context);
+        type.Read(file, nlohmann::ordered_json::parse(*text), context);
         return true;
     } catch (const nlohmann::json::exception& e) {
         utils::Debugger::LogError("{0}: {1}", path, e.what());
@@ -41,7 +44,7 @@ bool DataLoader::ReadTable(const std::string& name, void* wrapper, const platfor
     return false;
 }
 
-void DataLoader::LogRepeatedId(const char* name, int id) {
+void LogRepeatedId(const char* name, int id) {
     utils::Debugger::LogError("{0} already exist key:{1}", name, id);
 }
 

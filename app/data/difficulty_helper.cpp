@@ -1,5 +1,8 @@
 #include "app/data/difficulty_helper.h"
 
+#include "app/data/data_loader.h"
+#include "app/data/difficulty_tables.h"
+#include "app/data/room_tables.h"
 #include "app/scene_main.h"
 #include "city/city_area_block_manager.h"
 #include "dungeon/dungeon.h"

@@ -4,6 +4,8 @@
 #include <fmt/format.h>
 #include <stdexcept>
 
+#include "app/data/table_file.h"
+
 namespace Tessar {
 
 DropItemConfig DropItemConfig::ParseFrom(std::string_view configStr) {
@@ -30,3 +32,10 @@ RECORD(Tessar::DropLayerWeightCo)
 RECORD(Tessar::OpenWorldDropCo)
 RECORD(Tessar::OpenWorldDropWeightCo)
 RECORD(Tessar::OpenWorldRoomCrateDropCo)
+
+DATA_TABLE(OpenWorldDrop)
+DATA_TABLE(OpenWorldDropWeight)
+DATA_TABLE(OpenWorldRoomCrateDrop)
+DATA_TABLE(Drop)
+DATA_TABLE(DropGroup)
+DATA_TABLE(DropLayerWeight)

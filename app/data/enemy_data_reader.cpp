@@ -1,6 +1,7 @@
 #include "app/data/enemy_data_reader.h"
 
 #include "app/data/data_loader.h"
+#include "app/data/room_tables.h"
 #include "foundation/array_util.h"
 #include "foundation/debugger.h"
 #include "foundation/random_mananger.h"

@@ -9,8 +9,8 @@
 #include "dungeon/room_manager.h"
 #include "enemies/enemy.h"
 #include "enemies/enemy_manager.h"
-#include "foundation/game_util.h"
 #include "platform/assets/template.h"
+#include "units/game_util.h"
 #include "units/player.h"
 
 namespace Tessar {

@@ -1,9 +1,9 @@
 #include "combat/bullets/laser_curve.h"
 
 #include "app/audio_manager.h"
-#include "combat/buff.h"
 #include "combat/bullets/bullet_group_manager.h"
 #include "combat/bullets/laser_line.h"
+#include "combat/effects/buff.h"
 #include "platform/assets/template.h"
 #include "platform/core/time.h"
 #include "units/unit.h"

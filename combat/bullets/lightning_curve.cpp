@@ -1,8 +1,8 @@
 #include "combat/bullets/lightning_curve.h"
 
 #include "app/audio_manager.h"
-#include "combat/buff.h"
 #include "combat/bullets/lightning_line.h"
+#include "combat/effects/buff.h"
 #include "platform/assets/template.h"
 #include "units/unit.h"
 

@@ -9,10 +9,10 @@
 #include "dungeon/decorate.h"
 #include "enemies/enemy.h"
 #include "enemies/enemy_manager.h"
-#include "foundation/game_util.h"
 #include "platform/assets/template.h"
 #include "platform/core/time.h"
 #include "platform/particles/particle_system.h"
+#include "units/game_util.h"
 #include "units/player.h"
 
 namespace Tessar {

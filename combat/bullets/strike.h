@@ -2,7 +2,7 @@
 // What every projectile, beam and blast does to those it hits.
 
 #include "combat/damage.h"
-#include "combat/skill_type.h"
+#include "combat/skills/skill_type.h"
 
 namespace Tessar {
 

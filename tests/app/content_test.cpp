@@ -10,10 +10,17 @@
 #include "app/data/boss_config.h"
 #include "app/data/char_skill_config.h"
 #include "app/data/city_config.h"
+#include "app/data/city_tables.h"
+#include "app/data/data_loader.h"
 #include "app/data/difficulty_helper.h"
+#include "app/data/difficulty_tables.h"
+#include "app/data/drop_tables.h"
 #include "app/data/guide_config.h"
+#include "app/data/item_tables.h"
 #include "app/data/pet_config.h"
 #include "app/data/player_config.h"
+#include "app/data/room_tables.h"
+#include "app/data/table_file.h"
 #include "app/data/trap_config.h"
 #include "app/data/weapon_data.h"
 #include "app/resource_manager.h"
@@ -145,8 +152,8 @@ TEST_F(ContentTest, EveryTableIsReadWithoutUnknownFieldsOrRepeatedRows) {
         else type.Read(wrapper, json, context);
     };
 #define CHECK_TABLE(Name) {                                                         \
-        DataLoader::DataWrapper<Name##Co> wrapper;                                  \
-        check(#Name, DataLoader::DataWrapper<Name##Co>::RecordFields(), &wrapper);  \
+        TableFile<Name##Co> wrapper;                                  \
+        check(#Name, TableFile<Name##Co>::RecordFields(), &wrapper);  \
     }
     DATA_TABLES(CHECK_TABLE)
 #undef CHECK_TABLE

@@ -1,5 +1,8 @@
 #include <gmock/gmock.h>
 
+#include "app/data/data_loader.h"
+#include "app/data/drop_tables.h"
+#include "app/data/item_tables.h"
 #include "app/resource_manager.h"
 #include "tests/support/log_capture.h"
 #include "tests/support/world.h"

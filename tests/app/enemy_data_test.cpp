@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/data/difficulty_helper.h"
+#include "app/data/difficulty_tables.h"
 #include "app/data/enemy_data_reader.h"
 #include "foundation/random_mananger.h"
 #include "tests/support/log_capture.h"

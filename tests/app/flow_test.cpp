@@ -4,7 +4,6 @@
 
 #include "app/game.h"
 #include "app/game_context.h"
-#include "app/hall.h"
 #include "app/run.h"
 #include "app/scene_main.h"
 #include "app/transition_helper.h"
@@ -14,6 +13,7 @@
 #include "foundation/game_const.h"
 #include "foundation/player_prefs_util.h"
 #include "guide/boss_scene.h"
+#include "hall/hall.h"
 #include "net/server_time.h"
 #include "platform/core/time.h"
 #include "platform/render/camera.h"

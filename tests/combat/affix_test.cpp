@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 
-#include "combat/affix_helper.h"
 #include "combat/bullets/bullet_curve.h"
+#include "combat/effects/affix_helper.h"
 #include "combat/params.h"
-#include "combat/part.h"
 #include "combat/resist_helper.h"
-#include "combat/skill.h"
+#include "combat/skills/skill.h"
+#include "combat/weapons/part.h"
 #include "services/item_vo.h"
 #include "ui/ui.h"
 

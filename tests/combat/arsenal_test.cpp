@@ -4,8 +4,9 @@
 #include "tests/units/in_the_hall.h"
 
 #include "app/data/data_loader.h"
-#include "combat/magic_circle.h"
-#include "combat/part.h"
+#include "app/data/item_tables.h"
+#include "combat/effects/magic_circle.h"
+#include "combat/weapons/part.h"
 #include "foundation/game_const.h"
 #include "platform/animation/animator.h"
 #include "platform/physics/collider.h"

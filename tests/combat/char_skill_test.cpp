@@ -1,14 +1,14 @@
-#include "combat/char_skill.h"
+#include "combat/skills/char_skill.h"
 
 #include <gmock/gmock.h>
 
 #include "app/data/affix_config.h"
 #include "app/scene_main.h"
 #include "combat/bullets/bullet_curve.h"
-#include "combat/skill.h"
+#include "combat/skills/skill.h"
 #include "dungeon/dungeon.h"
-#include "enemies/pet.h"
-#include "enemies/pet_manager.h"
+#include "enemies/pets/pet.h"
+#include "enemies/pets/pet_manager.h"
 #include "units/unit_skill_manager.h"
 
 #include "tests/combat/fight.h"

@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "combat/bullets/bullet.h"
-#include "combat/element_skills.h"
-#include "combat/support_skills.h"
-#include "enemies/trap.h"
-#include "enemies/trap_manager.h"
+#include "combat/skills/element_skills.h"
+#include "combat/skills/support_skills.h"
+#include "enemies/traps/trap.h"
+#include "enemies/traps/trap_manager.h"
 #include "platform/core/time.h"
 
 #include "tests/combat/fight.h"

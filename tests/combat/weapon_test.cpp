@@ -3,13 +3,14 @@
 #include "app/data/data_loader.h"
 #include "app/scene_main.h"
 #include "combat/bullets/bullet_curve.h"
-#include "combat/magic_circle.h"
-#include "combat/weapon_kinds.h"
+#include "combat/effects/magic_circle.h"
+#include "combat/weapons/weapon_kinds.h"
 #include "dungeon/decorate.h"
 #include "foundation/game_const.h"
 #include "platform/physics/collider.h"
 #include "services/item_vo.h"
 
+#include "app/data/item_tables.h"
 #include "tests/combat/fight.h"
 
 namespace Tessar {

@@ -1,9 +1,9 @@
-#include "enemies/trap.h"
+#include "enemies/traps/trap.h"
 
 #include <gmock/gmock.h>
 
-#include "enemies/trap_helper.h"
-#include "enemies/trap_manager.h"
+#include "enemies/traps/trap_helper.h"
+#include "enemies/traps/trap_manager.h"
 #include "foundation/game_const.h"
 #include "platform/physics/collider.h"
 

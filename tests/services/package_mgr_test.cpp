@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "app/data/data_loader.h"
+#include "app/data/item_tables.h"
 #include "app/game.h"
 #include "app/game_context.h"
 #include "app/resource_manager.h"

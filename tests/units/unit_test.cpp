@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "combat/buff.h"
-#include "combat/buff_factory.h"
+#include "combat/effects/buff.h"
+#include "combat/effects/buff_factory.h"
 #include "combat/property.h"
 #include "foundation/shader_util.h"
 #include "foundation/singleton.h"

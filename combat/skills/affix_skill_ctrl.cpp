@@ -1,0 +1,14 @@
+#include "combat/skills/affix_skill_ctrl.h"
+
+#include "platform/core/time.h"
+
+namespace Tessar {
+
+void AffixSkillCtrl::UseSkill(int skillId) { _skillTimes[skillId] = platform::time::SinceStart(); }
+
+bool AffixSkillCtrl::CanUseSkill(int skillId, float skillCd) const {
+    auto used = _skillTimes.find(skillId);
+    return used == _skillTimes.end() || platform::time::SinceStart() >= used->second + skillCd;
+}
+
+} // namespace Tessar

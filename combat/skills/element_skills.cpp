@@ -1,0 +1,205 @@
+#include "combat/skills/element_skills.h"
+
+#include "app/effect_limit_manager.h"
+#include "app/effect_manager.h"
+#include "app/resource_manager.h"
+#include "app/scene_main.h"
+#include "combat/bullets/lightning_line.h"
+#include "combat/bullets/strike.h"
+#include "combat/effects/buff_factory.h"
+#include "combat/formula.h"
+#include "combat/property.h"
+#include "combat/skills/skill_parts.h"
+#include "dungeon/decorate.h"
+#include "dungeon/room_manager.h"
+#include "enemies/traps/trap.h"
+#include "enemies/traps/trap_helper.h"
+#include "platform/render/renderer.h"
+
+namespace Tessar::Skill {
+
+using Battle::DamageAttr;
+using Buff::BuffHelper;
+using Buff::BuffType;
+
+// ---- fire
+
+void Skill_FireFlag::Init() {
+    explodeDamageRate = PercentOf(*skillCfg, 0);
+    explodeRange = FloatOf(*skillCfg, 1);
+    fireFlagRate = PercentOf(*skillCfg, 2);
+    explodeDamageProbability = PercentOf(*skillCfg, 3);
+    explodeDamageCritRate = PercentOf(*skillCfg, 4);
+    explodePref = AssetAt(skillCfg->Prefabs, 0);
+}
+
+void Skill_FireFlag::Release() {
+    Skill::Release();
+    auto* damage = DamageAt(0);
+    auto target = ParamAt<Unit>(1);
+    if (!damage || !target || target->buffMgr->HasBuffType(BuffType::ST_ResistFire)) return;
+    bool flagged = target->buffMgr->HasBuffType(BuffType::ST_FireFlag);
+    if (!Chance(flagged ? explodeDamageProbability : fireFlagRate)) return;
+    if (flagged) Explode(*damage, *target);
+    else BuffHelper::AddBuffGroup(AssetAt(skillCfg->RelationBuffs, 0), this, {target});
+}
+
+void Skill_FireFlag::Explode(Battle::Damage& damage, Unit& target) {
+    target.buffMgr->RemoveBuffByType(BuffType::ST_FireFlag, true);
+    auto centre = target.transform()->position();
+    ShowExplosion(explodePref, centre);
+    int force = std::max(platform::RoundToInt(explodeDamageRate * HitBasis(damage, explodeDamageCritRate)), 1);
+    for (auto& enemy : LivingEnemies()) {
+        if (!enemy->transform()) continue; // an earlier one took it along
+        if (enemy == &target) {
+            Hurt(target, force, DamageAttr::Fire, platform::RefCast<Unit>(source));
+        } else if (platform::Distance(enemy->transform()->position(), centre) <= explodeRange) {
+            Hurt(*enemy, force, DamageAttr::Fire, platform::RefCast<Unit>(source));
+            enemy->buffMgr->RemoveBuffBySource(this);
+            BuffHelper::AddBuffGroup(AssetAt(skillCfg->RelationBuffs, 0), this, {enemy});
+        }
+    }
+    HitDecorates(centre, force);
+}
+
+void Skill_FireFlag::HitDecorates(platform::Vector3 centre, int force) {
+    if (!RoomManager::Exists() || !RoomManager::Instance().curRoom) return;
+    auto props = SceneMain::Instance().SceneDecorates;
+    for (auto& prop : props)
+        if (prop && Strike::CanHit(*prop) && platform::Distance(prop->transform()->position(), centre) <= explodeRange)
+            Strike::HitDecorate(*prop, force, GetSourceUnit());
+}
+
+// ---- ice
+
+void Skill_Ice::Init() {
+    _freezeCrackRate = PercentOf(*skillCfg, 0);
+    _freezeCrit = PercentOf(*skillCfg, 1);
+    explodeRange = FloatOf(*skillCfg, 2);
+    spdDownRate = PercentOf(*skillCfg, 3);
+    _freezeRate = PercentOf(*skillCfg, 4);
+    damageCritRate = PercentOf(*skillCfg, 5);
+    explodePref = AssetAt(skillCfg->Prefabs, 0);
+}
+
+void Skill_Ice::Release() {
+    Skill::Release();
+    auto* damage = DamageAt(0);
+    auto target = ParamAt<Unit>(1);
+    if (!damage || !target || target->buffMgr->HasBuffType(BuffType::ST_ResistIce)) return;
+    if (!target->buffMgr->HasBuffType(BuffType::ST_IceFreeze)) Freeze(*target);
+    else if (Chance(_freezeCrackRate)) Shatter(*damage, *target);
+}
+
+void Skill_Ice::Freeze(Unit& target) {
+    bool slowed = target.buffMgr->HasBuffType(BuffType::ST_IceSpdDown);
+    if (slowed && Chance(_freezeRate) && target.CanBeFreezed()) {
+        target.buffMgr->RemoveBuffByTypeAndSource(BuffType::ST_IceSpdDown, this, true);
+        BuffHelper::AddBuffGroup(AssetAt(skillCfg->RelationBuffs, 1), this, {&target});
+    } else if (Chance(spdDownRate)) {
+        BuffHelper::AddBuffGroup(AssetAt(skillCfg->RelationBuffs, 0), this, {&target});
+    }
+}
+
+void Skill_Ice::Shatter(Battle::Damage& damage, Unit& target) {
+    float base = HitBasis(damage, damageCritRate);
+    target.buffMgr->RemoveBuffByType(BuffType::ST_IceFreeze, true);
+    auto centre = target.transform()->position();
+    ShowExplosion(explodePref, centre + platform::Up);
+    auto from = platform::RefCast<Unit>(source);
+    if (target.IsAlive()) Hurt(target, platform::RoundToInt(base * _freezeCrit), DamageAttr::Ice, from);
+    int splinters = base > 0 ? platform::RoundToInt(base) : 1;
+    for (auto& enemy : LivingEnemies())
+        if (enemy != &target && enemy->transform() && enemy->IsAlive() &&
+            platform::Distance(enemy->transform()->position(), centre) <= explodeRange)
+            Hurt(*enemy, splinters, DamageAttr::Ice, from);
+}
+
+// ---- lightning
+
+void Skill_Lightning::Init() {
+    _range = FloatOf(*skillCfg, 0);
+    stunRate = PercentOf(*skillCfg, 1);
+    _dmgRate = PercentOf(*skillCfg, 2);
+    _dmgCritRate = PercentOf(*skillCfg, 3);
+}
+
+void Skill_Lightning::Release() {
+    Skill::Release();
+    if (!Chance(stunRate)) return;
+    auto* damage = DamageAt(0);
+    auto target = ParamAt<Unit>(1);
+    if (!damage || !target || target->buffMgr->HasBuffType(BuffType::ST_ResistLightning)) return;
+    int force = platform::RoundToInt(HitBasis(*damage, _dmgCritRate) * _dmgRate);
+    auto from = target->transform()->position();
+    for (auto& enemy : LivingEnemies()) {
+        if (!enemy->transform()) continue;
+        auto to = enemy->transform()->position();
+        bool isTarget = enemy == target;
+        if (!isTarget && platform::Distance(from, to) > _range) continue;
+        if (enemy->buffMgr->HasBuffType(BuffType::ST_ResistLightning)) continue;
+        if (!isTarget) CreateLightningLine(from, to);
+        if (enemy->CanBeFreezed()) BuffHelper::AddBuffGroup(AssetAt(skillCfg->RelationBuffs, 0), this, {enemy});
+        Hurt(*enemy, force, DamageAttr::Lightning, nullptr);
+    }
+}
+
+void Skill_Lightning::CreateLightningLine(platform::Vector3 srcPos, platform::Vector3 dstPos) {
+    auto line = ResourceManager::Instance().SyncLoad<platform::Template>("Prefabs/Effect/LaserLine_Lightning.prefab", 0, true);
+    if (!line || !EffectLimitManager::Instance().CheckAndShow(line, srcPos, 2)) return;
+    auto& effects = EffectManager::Instance();
+    auto arc = effects.SpwanCommonEffect(line, nullptr);
+    if (auto renderer = arc->GetComponentInChildren<platform::LineRenderer>(true)) {
+        float length = platform::Distance(srcPos, dstPos);
+        arc->place().SetPosition(srcPos);
+        arc->place().SetLocalScale({1, 1, length});
+        LightningLine::FitPicture(*renderer, length);
+        arc->place().SetForward({dstPos.x - srcPos.x, 0, dstPos.z - srcPos.z});
+        arc->SetActive(true);
+    }
+    effects.DespwanCommonEffectDelay(arc, 0.5f);
+}
+
+// ---- more damage to those under an element
+
+void Skill_ElementEasyHurt::Init() { damageRate = PercentOf(*skillCfg, 0); }
+
+void Skill_ElementEasyHurt::Release() {
+    Skill::Release();
+    auto* damage = DamageAt(0);
+    auto target = ParamAt<Unit>(1);
+    if (!damage || !target) return;
+    if (damage->attackId && !SkillLimitManager::Instance().Check(SkillType::ElementEasyHurt, damage->attackId)) return;
+    if (!BuffHelper::HasElementBuff(*target->buffMgr)) return;
+    auto& nature = damage->NatureDamageProperty;
+    int sum = 0;
+    for (auto [atk, crit] : {std::pair(nature.atk_none, nature.crit_none), {nature.atk_fire, nature.crit_fire},
+                             {nature.atk_ice, nature.crit_ice}, {nature.atk_poison, nature.crit_poison},
+                             {nature.atk_lightning, nature.crit_lightning}})
+        if (atk > 0) sum += Formula::ElementEasyHurt::CalcDamage(atk, crit, level, damage->DamageProperty.readyTime);
+    Hurt(*target, platform::RoundToInt(sum * damageRate), DamageAttr::None, nullptr);
+}
+
+// ---- poison
+
+void Skill_Trap::Init() {
+    _trapId = IntOf(*skillCfg, 0);
+    _trapScale = FloatOf(*skillCfg, 1);
+    _trapDmgRate = FloatOf(*skillCfg, 2);
+    _trapRate = PercentOf(*skillCfg, 3);
+    _trapDirectDamage = IntOf(*skillCfg, 4);
+}
+
+void Skill_Trap::Release() {
+    Skill::Release();
+    if (!Chance(_trapRate)) return;
+    auto target = ParamAt<Unit>(1);
+    if (!target) return;
+    auto trap = TrapHelper::CreateTrap(_trapId, target->transform()->position() + platform::Up);
+    if (!trap) return;
+    trap->transform()->SetLocalScale(trap->transform()->localScale() * _trapScale);
+    trap->propertyMgr->UnitProperty.atk = _trapDirectDamage;
+    trap->ChangeBuffValue(0, 0, std::to_string(platform::RoundToInt(_trapDmgRate * 100)));
+}
+
+} // namespace Tessar::Skill

@@ -1,0 +1,65 @@
+#include "combat/weapons/part.h"
+
+#include "app/data/affix_config.h"
+#include "app/data/data_loader.h"
+#include "app/data/item_tables.h"
+#include "app/resource_manager.h"
+#include "app/scene_main.h"
+#include "combat/effects/affix.h"
+#include "combat/effects/affix_helper.h"
+#include "combat/effects/buff.h"
+#include "combat/weapons/weapon_base.h"
+#include "dungeon/dungeon.h"
+#include "foundation/debugger.h"
+#include "units/player.h"
+
+namespace Tessar {
+
+Part::Part() = default;
+Part::~Part() = default;
+
+platform::Ref<Battle::Affix::Affix> Part::Affix() const { return affix_.get(); }
+
+void Part::Init() {
+    affix_.reset();
+    if (!CfgData->AffixConfig) return;
+    affix_ = platform::Make<Battle::Affix::Affix>();
+    affix_->config = CfgData->AffixConfig;
+    affix_->level = CfgData->level;
+    affix_->source = this;
+}
+
+void Part::OnActive() {
+    if (!affix_) return;
+    affix_->target = Owner->owner;
+    affix_->level = CfgData->level;
+    if (auto& dungeon = SceneMain::Instance().Dungeon)
+        affix_->level += Battle::Affix::AffixHelper::GetFeatureIntValue(dungeon->affixConfigs, AffixFeatureType::PartLevelChange);
+    affix_->OnEnter();
+}
+
+void Part::OnDisactive() {
+    if (Owner && Owner->owner) Owner->owner->buffMgr->RemoveBuffBySource(this);
+    if (affix_) affix_->OnExit();
+}
+
+std::shared_ptr<const PartConfig> PartHelper::GetPartConfig(int partId) {
+    auto path = fmt::format("Prefabs/Config/Part/{}.asset", partId);
+    auto config = ResourceManager::Instance().SyncLoad<PartConfig>(path, 0, true);
+    if (!config) utils::Debugger::LogError("{0}资源不存在", path);
+    return config;
+}
+
+platform::Own<Part> PartHelper::CreatePart(int partId) {
+    auto config = GetPartConfig(partId);
+    auto item = config ? DataLoader::Instance().GetItem(partId) : nullptr;
+    if (!item) return nullptr;
+    auto part = platform::Make<Part>();
+    auto named = std::make_shared<PartConfig>(*config);
+    named->name = item->name;
+    part->CfgData = named;
+    part->Init();
+    return part;
+}
+
+} // namespace Tessar

@@ -1,0 +1,96 @@
+#include "hall/select_player_model.h"
+
+#include <utility>
+
+#include "app/game.h"
+#include "app/game_context.h"
+#include "app/resource_manager.h"
+#include "app/scene_main.h"
+#include "hall/hall.h"
+#include "platform/animation/animator.h"
+#include "ui/ui.h"
+#include "ui/ui_hud.h"
+#include "ui/ui_main.h"
+#include "units/player.h"
+
+namespace Tessar {
+
+platform::Ref<UIMain> SelectPlayerModel::uiMain() {
+    if (!_uiMain) _uiMain = UI::GetBehaviour<UIMain>(UI::MAIN);
+    return _uiMain;
+}
+
+platform::Ref<UIHUD> SelectPlayerModel::uiHud() {
+    if (!_uiHud) _uiHud = UI::GetBehaviour<UIHUD>(UI::HUD);
+    return _uiHud;
+}
+
+void SelectPlayerModel::OnFrame() {
+    if (!uiMain() || !uiHud() || !GameContext::hero || _hasChecked) return;
+    float distance = glm::distance(transform()->position(), GameContext::hero->transform()->position());
+    if (distance <= _checkRange) {
+        _overDistance = false;
+        OnNearPlayer();
+    } else if (!_overDistance) {
+        _overDistance = true;
+        OnFarawayPlayer();
+    }
+}
+
+void SelectPlayerModel::OnDisable() {
+    if (!std::exchange(_overDistance, true)) OnFarawayPlayer();
+}
+
+void SpacePlayerModel::OnNearPlayer() {
+    if (uiMain()) uiMain()->SetHandleAction(HandleType::SpacePlayer, {this, &SpacePlayerModel::SelectPerson});
+}
+
+void SpacePlayerModel::OnFarawayPlayer() {
+    if (uiMain()) uiMain()->SetHandleAction(HandleType::SpacePlayer, nullptr);
+}
+
+void SpacePlayerModel::SelectPerson() {
+    auto& current = GameContext::game->config.curPlayerIndex;
+    int old = current;
+    if (playerIndex == old) return;
+    auto hero = GameContext::hero;
+    auto place = hero->transform()->position();
+    hero->ChangeCharModel(playerIndex);
+    if (current != playerIndex) return; // there is no such character
+    hero->transform()->SetPosition(transform()->position());
+
+    auto& hall = SceneMain::Instance().Hall;
+    auto path = "Prefabs/Char/Char_0" + std::to_string(old) + ".prefab";
+    if (auto stand = ResourceManager::Instance().Instantiate(path, hall ? hall->transform() : nullptr)) {
+        stand->transform()->SetPosition(place);
+        stand->transform()->SetEulerAngles({0, 0, 0});
+        stand->AddComponent<SpacePlayerModel>()->SetIndex(old);
+    }
+    gameObject()->SetActive(false);
+}
+
+void SelectPlayerSolider::SetIndex(int index) {
+    playerIndex = index;
+    if (_selectSoliderObj) _selectSoliderObj->SetActive(false);
+    _animator = gameObject()->GetComponent<platform::Animator>();
+    _checkRange = 3;
+}
+
+void SelectPlayerSolider::OnNearPlayer() {
+    _hasChecked = true;
+    if (_animator) _animator->Play("Open");
+}
+
+void SelectPlayerSolider::SoliderOut() {
+    for (auto& mesh : _soliderMeshes)
+        if (mesh) mesh->SetActive(false);
+    if (!_selectSoliderObj) return;
+    _selectSoliderObj->SetActive(true);
+    if (auto stand = _selectSoliderObj->GetComponent<SpacePlayerModel>()) stand->SetIndex(2);
+}
+
+} // namespace Tessar
+
+RECORD(Tessar::SelectPlayerModel)
+RECORD(Tessar::SpacePlayerModel)
+RECORD(Tessar::SelectPlayerSolider)
