@@ -1,5 +1,7 @@
 #include "app/game.h"
 
+#include <nlohmann/json.hpp>
+
 #include "app/audio_manager.h"
 #include "app/camera_controller.h"
 #include "app/game_context.h"
@@ -50,6 +52,10 @@ Game::~Game() = default;
 
 void Game::AwakeInit() {
     GameContext::game = this;
+    if (!ConfigChanges.empty()) {
+        platform::ReadContext context("the changes of the configuration");
+        ConfigData::RecordFields().Read(&config, nlohmann::ordered_json::parse(ConfigChanges), context);
+    }
     platform::FrameLists::SetFirst(*this);
     platform::time::SetTargetFrameRate(30);
     utils::Debugger::setLogLevel(utils::Debugger::LogLevel_ERROR);

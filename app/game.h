@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "app/config_data.h"
@@ -20,6 +21,7 @@ public:
     ~Game() override;
 
     ConfigData config;
+    static inline std::string ConfigChanges; // JSON, applied when the root object is made
 
     // Runs after every scene load but that of the loading scene. It stays until the next scene change replaces it.
     platform::Action SceneLoadedAction;

@@ -4,19 +4,24 @@
 //   --offscreen       draws without showing anything, as it does by itself where there is no display
 //   --picture FILE    writes what it shows to a PNG file after --frames frames of 1/30 s (90 by default), and ends
 //   --sound FILE      writes what is heard meanwhile to a WAV file
-//   --hold KEYS       presses keys meanwhile, from the start or from some frame on: "W,Space@120"
+//   --play FILE       follows a script of keys, clicks and pictures, explained in app/play_script.h, and ends
+//   --config JSON     changes the configuration: '{"startEnemyId": 2001}'; app/config_data.h lists its fields
+//   --data FOLDER     keeps what is stored there, instead of the user's data folder
 
 #define SDL_MAIN_HANDLED // this main is the real one
 #include <SDL.h>
 
 #include <cstdlib>
+#include <fstream>
 #include <iostream>
 #include <sstream>
 #include <string>
 #include <vector>
 
+#include "app/play_script.h"
 #include "app/run.h"
 #include "platform/audio/audio.h"
+#include "platform/prefs/paths.h"
 #include "platform/render/render.h"
 
 using platform::window::Display;
@@ -25,7 +30,7 @@ int main(int argc, char** argv) {
     std::vector<std::string> words(argv + 1, argv + argc);
     platform::window::Options options{.display = Display::Window};
     if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) options.display = Display::Offscreen;
-    std::string picture, sound, held;
+    std::string picture, sound, script, config;
     int frames = 90;
     for (size_t i = 0; i < words.size(); ++i) {
         auto next = [&] { return ++i < words.size() ? words[i] : std::string("0"); };
@@ -35,29 +40,33 @@ int main(int argc, char** argv) {
         else if (words[i] == "--picture") picture = next();
         else if (words[i] == "--frames") frames = std::atoi(next().c_str());
         else if (words[i] == "--sound") sound = next();
-        else if (words[i] == "--hold") held = next();
+        else if (words[i] == "--play") script = next();
+        else if (words[i] == "--config") config = next();
+        else if (words[i] == "--data") platform::paths::SetPersistentData(next());
         else {
             std::cerr << "unknown option " << words[i] << "; the first lines of app/main.cpp list them\n";
             return 2;
         }
     }
 
-    Tessar::GameRun game(options);
-    if (picture.empty()) {
+    Tessar::GameRun game(options, config);
+    if (picture.empty() && script.empty()) {
         platform::audio::OpenDevice();
         game.engine().Run();
         return 0;
     }
     if (!sound.empty()) platform::audio::Record(sound);
-    for (int frame = 0; frame < frames; ++frame) {
-        std::istringstream keys(held);
-        for (std::string key; std::getline(keys, key, ',');) {
-            auto at = key.find('@');
-            if (frame == (at == key.npos ? 0 : std::atoi(key.c_str() + at + 1)))
-                platform::window::Post({.kind = platform::window::Event::Kind::KeyDown,
-                                        .key = SDL_GetScancodeFromName(key.substr(0, at).c_str())});
+    auto frame = [&] { game.engine().Frame(1 / 30.0f); };
+    if (!script.empty()) {
+        std::ifstream file(script);
+        std::stringstream text;
+        if (!(text << file.rdbuf())) {
+            std::cerr << "can't read the script " << script << "\n";
+            return 2;
         }
-        game.engine().Frame(1 / 30.0f);
+        if (!Tessar::PlayScript(text.str()).Play(frame)) return 1;
+    } else {
+        while (frames-- > 0) frame();
     }
-    return platform::render::SavePicture(picture) ? 0 : 1;
+    return picture.empty() || platform::render::SavePicture(picture) ? 0 : 1;
 }

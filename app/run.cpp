@@ -10,7 +10,8 @@
 
 namespace Tessar {
 
-GameRun::GameRun(const platform::window::Options& options) : engine_(options) {
+GameRun::GameRun(const platform::window::Options& options, const std::string& config) : engine_(options) {
+    Game::ConfigChanges = config;
     platform::application::Describe("tessar", "0.1");
     AssetBundleLoader::AnswerAssets();
     platform::scenes::Load("Start");

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "platform/engine.h"
 
 namespace Tessar {
@@ -7,7 +9,8 @@ namespace Tessar {
 // One whole game, from its first scene to the quit. Tests make as many as they like, one after the other.
 class GameRun {
 public:
-    explicit GameRun(const platform::window::Options& options = {});
+    // `config` changes fields of the configuration: {"startEnemyId": 2001}. Nothing else than trials needs that.
+    explicit GameRun(const platform::window::Options& options = {}, const std::string& config = {});
     ~GameRun(); // nothing is left behind
 
     platform::Engine& engine() { return engine_; }

@@ -9,7 +9,7 @@
 #include "services/item_vo.h"
 #include "ui/ui.h"
 
-#include "tests/combat/fight.h"
+#include "tests/support/fight.h"
 
 namespace Tessar::Battle::Affix {
 namespace {

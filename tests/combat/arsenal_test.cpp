@@ -1,7 +1,7 @@
 // Every kind of weapon in the hero's hand, used as a player uses it.
 
-#include "tests/combat/fight.h"
-#include "tests/units/in_the_hall.h"
+#include "tests/support/fight.h"
+#include "tests/support/in_the_hall.h"
 
 #include "app/data/data_loader.h"
 #include "app/data/item_tables.h"

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "foundation/event_dispatcher.h"
-#include "tests/combat/fight.h"
+#include "tests/support/fight.h"
 
 namespace Tessar::Buff {
 namespace {

@@ -11,7 +11,7 @@
 #include "enemies/pets/pet_manager.h"
 #include "units/unit_skill_manager.h"
 
-#include "tests/combat/fight.h"
+#include "tests/support/fight.h"
 
 namespace Tessar {
 namespace {

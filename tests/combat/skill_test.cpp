@@ -7,7 +7,7 @@
 #include "enemies/traps/trap_manager.h"
 #include "platform/core/time.h"
 
-#include "tests/combat/fight.h"
+#include "tests/support/fight.h"
 
 namespace Tessar::Skill {
 namespace {

@@ -12,7 +12,7 @@
 #include "enemies/pets/pet_manager.h"
 #include "platform/assets/template.h"
 
-#include "tests/combat/fight.h"
+#include "tests/support/fight.h"
 
 namespace Tessar::Skill {
 namespace {

@@ -11,7 +11,7 @@
 #include "services/item_vo.h"
 
 #include "app/data/item_tables.h"
-#include "tests/combat/fight.h"
+#include "tests/support/fight.h"
 
 namespace Tessar {
 namespace {

@@ -7,7 +7,7 @@
 #include "foundation/game_const.h"
 #include "platform/physics/collider.h"
 
-#include "tests/combat/fight.h"
+#include "tests/support/fight.h"
 
 namespace Tessar {
 namespace {

@@ -5,7 +5,7 @@
 #include "platform/render/camera.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
-#include "tests/units/in_the_hall.h"
+#include "tests/support/in_the_hall.h"
 #include "ui/ui.h"
 
 namespace Tessar {

@@ -3,7 +3,7 @@
 #include "app/data/carrier_co.h"
 #include "combat/bullets/bullet_group.h"
 #include "combat/bullets/bullet_group_manager.h"
-#include "tests/units/in_the_hall.h"
+#include "tests/support/in_the_hall.h"
 #include "ui/ui.h"
 #include "ui/ui_main.h"
 #include "units/carrier.h"

@@ -1,7 +1,7 @@
 #include "app/data/player_config.h"
 #include "foundation/fsm.h"
 #include "platform/physics/collider.h"
-#include "tests/units/in_the_hall.h"
+#include "tests/support/in_the_hall.h"
 #include "units/model_render_ctrl.h"
 
 namespace Tessar {

@@ -16,9 +16,9 @@
 #include "foundation/fsm.h"
 #include "foundation/game_const.h"
 #include "platform/core/time.h"
-#include "platform/prefs/paths.h"
 #include "platform/window/window.h"
 #include "tests/support/log_capture.h"
+#include "tests/support/stored_data.h"
 #include "units/player.h"
 #include "units/player_state.h"
 
@@ -29,14 +29,9 @@ struct InTheHall : testing::Test {
     using Param = FSM::Player::PlayerFSMParam;
 
     InTheHall() {
-        platform::paths::SetPersistentData(std::filesystem::temp_directory_path() / "game-units-test");
         game = std::make_unique<GameRun>();
         for (int i = 0; i < 300 && !(GameContext::hero && GameContext::hero->EnableInput()); ++i) Frame();
         hero = GameContext::hero;
-    }
-    ~InTheHall() override {
-        game.reset();
-        platform::paths::SetPersistentData({});
     }
     void SetUp() override { ASSERT_TRUE(hero) << "nobody stands in the hall"; }
 
@@ -81,6 +76,7 @@ struct InTheHall : testing::Test {
     }
 
     LogCapture log;
+    StoredData stored;
     std::unique_ptr<GameRun> game;
     platform::Ref<Player> hero;
 };
