@@ -19,6 +19,7 @@
 #include "dungeon/room_generator.h"
 #include "enemies/enemy_manager.h"
 #include "foundation/debugger.h"
+#include "guide/guide_manager.h"
 #include "net/proto/records_generated.h"
 #include "platform/core/random.h"
 #include "services/item_vo.h"
@@ -126,6 +127,7 @@ void TestCode::Init() {
     GameContext::game->InitCamera();
 
     auto& config = GameContext::game->config;
+    if (config.needGuide) return GameContext::game->InitGuide(GuideManager::StageAfter(config.GuideStep));
     bool novice = !GameContext::training || GameContext::training->completeDifficulty < 1;
     if (config.openCityConfig.openCity) StartCity();
     else if (config.playGameInTime() || novice) StartDungeon(novice);

@@ -15,6 +15,8 @@ public:
     std::shared_ptr<const EnemyConfig> enemyData_;
 
     const std::shared_ptr<const EnemyConfig>& GetEnemyData() const { return enemyData_; }
+    bool ForceBanAtk = false;    // it may not attack
+    void EnterSearchState() {}   // the fight begins
     void SetSelected(bool flag); // shows that the hero aims at it
 };
 

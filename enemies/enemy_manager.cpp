@@ -41,6 +41,23 @@ void EnemyManager::CreateEnemyById(int index, platform::Vector3 position, platfo
     if (spawnAction) spawnAction(enemy);
 }
 
+Ref<Enemy> EnemyManager::SyncSpwanEnemyById(int index, platform::Vector3 position,
+                                            platform::Delegate<void(Ref<Enemy>)> spawnAction,
+                                            OpenCity::EnemyBorthType enemyBorthType) {
+    Ref<Enemy> spawned;
+    CreateEnemyById(index, position, [&](Ref<Enemy> enemy) { spawned = enemy; }, enemyBorthType);
+    if (spawned) spawned->transform()->SetPosition(position);
+    if (spawned && spawnAction) spawnAction(spawned);
+    return spawned;
+}
+
+Ref<Enemy> EnemyManager::GetEnemyById(int id) const {
+    if (auto* pool = _enemyMap.Find(id))
+        for (auto& enemy : *pool)
+            if (enemy->gameObject() && enemy->gameObject()->activeInHierarchy()) return enemy.get();
+    return nullptr;
+}
+
 void EnemyManager::AddTempEnemy(int id) {
     CreateEnemyById(id, {0, 0, 0}, [](Ref<Enemy> enemy) {
         enemy->bIsActive = false;

@@ -24,6 +24,12 @@ public:
     void CreateEnemyById(int index, platform::Vector3 position, platform::Delegate<void(platform::Ref<Enemy>)> spawnAction,
                          OpenCity::EnemyBorthType enemyBorthType);
 
+    // At that very height. Null when there is no such enemy, which is logged.
+    platform::Ref<Enemy> SyncSpwanEnemyById(int index, platform::Vector3 position,
+                                            platform::Delegate<void(platform::Ref<Enemy>)> spawnAction,
+                                            OpenCity::EnemyBorthType enemyBorthType);
+    platform::Ref<Enemy> GetEnemyById(int id) const; // the first with an active scene object, or null
+
     void AddTempEnemy(int id); // has one at hand for later
     void ClearAllEnemies();    // back to their pools
     void DoUpdate();           // each frame: all think,

@@ -2,21 +2,46 @@
 
 #include "app/game.h"
 #include "app/game_context.h"
+#include "app/scene_main.h"
+#include "app/transition_helper.h"
+#include "combat/weapons/weapon_ctrl.h"
+#include "enemies/enemy.h"
+#include "enemies/enemy_manager.h"
 #include "foundation/debugger.h"
 #include "foundation/game_const.h"
 #include "foundation/player_prefs_util.h"
+#include "guide/guide_city_scene.h"
+#include "guide/guide_factory.h"
+#include "guide/time_line_manager.h"
 #include "net/net_proxy.h"
 #include "net/proto/common_generated.h"
 #include "services/analytics_sdk.h"
+#include "services/item_proto_converter.h"
+#include "services/pack_ctrl.h"
+#include "services/package_mgr.h"
+#include "services/player_vo.h"
+#include "ui/ui.h"
+#include "ui/ui_dialog.h"
+#include "ui/ui_main.h"
+#include "units/player.h"
 
 namespace Tessar {
 
+// ---- steps
+
 void GuideManager::SetFinishStep(GuideStep last) {
-    for (int step = 0; step <= static_cast<int>(last); ++step) done_.insert(static_cast<GuideStep>(step));
+    for (int step = 0; step <= static_cast<int>(last); ++step) SetGuideState(static_cast<GuideStep>(step));
 }
 
 void GuideManager::TestInit() { SetFinishStep(GameContext::game->config.GuideStep); }
-void GuideManager::Clear() { done_.clear(); }
+
+void GuideManager::Clear() {
+    if (CurGuide) CurGuide->ExitGuide();
+    CurGuide = nullptr;
+    guideCallBack = nullptr;
+    CurBattleGuid = GuideStep::None;
+    guideMap.clear();
+}
 
 GuideStepInfo GuideManager::GetGuideStepInfo(int stage) {
     switch (stage) {
@@ -29,10 +54,147 @@ GuideStepInfo GuideManager::GetGuideStepInfo(int stage) {
     }
 }
 
+int GuideManager::StageAfter(GuideStep step) {
+    constexpr int LastStage = 5;
+    int stage = 1;
+    while (stage < LastStage && GetGuideStepInfo(stage + 1).lastGuideStep <= step) ++stage;
+    return stage;
+}
+
 void GuideManager::InvokeGuideAction(int index) {
     auto found = guideActionMap.find(index);
     if (found != guideActionMap.end()) found->second();
 }
+
+// ---- stages
+
+namespace {
+
+using Cutscene = TimeLineAudioCtrl;
+
+void PlaceHero(platform::Vector3 position, platform::Vector3 eulerAngles) {
+    if (!GameContext::hero) return;
+    GameContext::hero->transform()->SetPosition(position);
+    GameContext::hero->transform()->SetEulerAngles(eulerAngles);
+}
+
+void BeginFirstStage() {
+    auto& guide = GuideManager::Instance();
+    guide.TosChangeNoviceStep(1);
+    SceneMain::Instance().GuideCityScene->SetAirWall(1);
+    if (guide.GetGuideStepState(GuideStep::DefendEenmy1)) {
+        if (GameContext::hero) GameContext::hero->ShowPlayer(false);
+        return;
+    }
+    TimeLineManager::Instance().PlayTimeLine(1001, true, true, [] {
+        if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) main->HideAllMainProps();
+    }, true, Cutscene::Stop);
+}
+
+void BeginThirdStage() {
+    TimeLineManager::Instance().PlayTimeLine(1011, true, true, nullptr, false, Cutscene::Stop);
+    if (GameContext::game->config.networkMode) GuideManager::Instance().TosCleanWeaponPack();
+}
+
+void BeginFourthStage() {
+    UI::RecoverAllUI();
+    PlaceHero({0, 0, 0}, {0, 0, 0});
+    if (auto hero = GameContext::hero) {
+        hero->ShowPlayer(false);
+        GameContext::game->SetMainCameraTarget(hero->transform());
+    }
+    SceneMain::Instance().GuideCityScene->SetEnemyTrigger(1);
+}
+
+void BeginFifthStage() {
+    TimeLineManager::Instance().PlayTimeLine(1015, true, true, [] {
+        if (auto door = SceneMain::Instance().GuideCityScene->transform()->Find("Door")) door->gameObject()->SetActive(false);
+    }, true, Cutscene::Stop);
+}
+
+} // namespace
+
+void GuideManager::BeginSecondStage() {
+    TimeLineManager::Instance().PlayTimeLine(1005, true, true, [] { PlaceHero({-8.94f, 0, -10.22f}, {0, -62, 0}); }, true,
+                                             Cutscene::Stop);
+}
+
+GuideManager::GuideManager() {
+    auto build = [](platform::Action begin, bool actors, std::vector<int> enemies, std::vector<int> cutscenes) {
+        SceneMain::Instance().CreateGuideScene(std::move(begin), true, actors, enemies, cutscenes);
+    };
+    guideActionMap = {
+        {10001, [=] { build(&BeginFirstStage, false, {2049, 2041}, {1001, 1002, 1003}); }},
+        {10002, [=] { build(&BeginSecondStage, false, SecondStageEnemies, SecondStageCutscenes); }},
+        {10003, [=] { build(&BeginThirdStage, false, {}, {1011, 1012}); }},
+        {10004, [=] { build(&BeginFourthStage, false, {2041}, {1013, 1014, 1018, 1019}); }},
+        {10005, [=] {
+            PlaceHero({0.28f, 0, -0.77f}, {0, -1.92f, 0});
+            build(&BeginFifthStage, true, {2021}, {1015, 1016, 1017});
+        }},
+    };
+}
+
+GuideManager::~GuideManager() = default;
+
+// ---- hints
+
+void GuideManager::ShowGuide(GuideStep guideStep, platform::Ref<platform::SceneObject> worldProps, platform::Action callBack) {
+    if (!GameContext::game->config.needGuide) return;
+    auto guide = GuideFactory::CreateGuideCtrl(guideStep, worldProps);
+    if (!guide) return;
+    if (!guide->HasTarget()) { // taken before the hint came
+        if (guide->HasCamera()) GameContext::game->ResSetSublens();
+        return;
+    }
+    while (CurGuide) Follow();
+    CurGuide = std::move(guide);
+    CurGuide->StartGuide();
+    guideCallBack = std::move(callBack);
+    AnalyticsSdk::BegintToGuide(static_cast<int>(guideStep));
+}
+
+void GuideManager::ExitGuide() {
+    if (auto ended = std::move(CurGuide)) {
+        ended->ExitGuide();
+        SetGuideState(ended->GuideStep);
+        AnalyticsSdk::FinishGuideStep(static_cast<int>(ended->GuideStep));
+    }
+    if (guideCallBack) guideCallBack();
+}
+
+void GuideManager::Follow() {
+    CurGuide->canHandle = true;
+    CurGuide->OverrideGuideAction();
+}
+
+void GuideManager::Update() {
+    if (!CurGuide) return;
+    CurGuide->StayGuide();
+    // Nobody could click a hint that isn't to be seen. One about a panel that was closed brings it back.
+    if (!UI::IsOpened(UI::UIGuide)) return Follow();
+    auto& panel = CurGuide->GuidePropInfo.propPanel;
+    if (!CurGuide->NeedMask && !panel.empty() && !UI::IsOpened(panel)) UI::Open(panel);
+}
+
+// ---- battles
+
+void GuideManager::CreateGuideEnemy(GuideStep guideStep, const std::vector<GuideEnemyCreateArgs>& args) {
+    CurBattleGuid = guideStep;
+    // The ground that they find their way on lies where most battles are; a few are too far from there.
+    platform::Vector3 ground(0, 0, 52);
+    constexpr float Reach = 16;
+    if (!args.empty() && platform::Length(args[0].enemyPosition - ground) > Reach + 4) ground = args[0].enemyPosition;
+    if (GameContext::NavPlane) GameContext::NavPlane->transform()->SetPosition(ground);
+    for (auto& arg : args) {
+        auto enemy = EnemyManager::Instance().SyncSpwanEnemyById(arg.enemyId, arg.enemyPosition, nullptr, arg.enemyBorthType);
+        if (!enemy) continue; // told by the manager
+        enemy->transform()->SetEulerAngles(arg.enemyEularAngel);
+        if (guideStep == GuideStep::DefendEenmy1) enemy->ForceBanAtk = true; // the hero can't evade them yet
+    }
+}
+
+// ---- the server's record
 
 void GuideManager::TosChangeNoviceStep(int noviceStep) {
     utils::Debugger::Log("更新新手阶段数据 : {0}", noviceStep);
@@ -61,6 +223,51 @@ void GuideManager::TocUpdateGuide(const Network::ProtoWrapper& wrapper) {
     if (wrapper.As<Proto::UpdateGuideToc>().result() == Proto::UpdateGuideResultPo::NoData)
         return utils::Debugger::LogError("系统未初始化引导数据");
     PlayerPrefsUtil::SetInt(GamePlayerPrefs::GUIDESCENE, 1);
+}
+
+void GuideManager::TosCleanWeaponPack() {
+    flatbuffers::FlatBufferBuilder builder;
+    builder.Finish(Proto::CreateCleanWeaponPackTos(builder));
+    GameContext::NetClient->SendMessage<Proto::CleanWeaponPackTos>(builder, {this, &GuideManager::TocCleanWeaponPack});
+}
+
+void GuideManager::TocCleanWeaponPack(const Network::ProtoWrapper& wrapper) {
+    auto result = wrapper.As<Proto::CleanWeaponPackToc>().result();
+    if (result != Proto::CleanWeaponPackResultPo::Success)
+        return utils::Debugger::LogError("新手期清理装备道具错误：{0}", result);
+    if (auto hero = GameContext::hero) {
+        auto& weapons = *hero->WeaponCtrl;
+        for (int i = 0; i < WeaponCtrl::WeaponNum; ++i)
+            if (weapons.HasWeapon(i)) weapons.UninstallWeapon(i, true);
+        for (int i = 0; i < WeaponCtrl::PackWeaponNum; ++i)
+            if (weapons.GetPackWeapons()[i]) weapons.PackWeaponUninstall(i);
+    }
+    PackageMgr::Instance().RemoveAll();
+}
+
+void GuideManager::TosSkipAllNoviceStep() {
+    flatbuffers::FlatBufferBuilder builder;
+    builder.Finish(Proto::CreateSkipAllNoviceStepTos(builder));
+    GameContext::NetClient->SendMessage<Proto::SkipAllNoviceStepTos>(builder, {this, &GuideManager::TocSkipAllNoviceStep});
+}
+
+void GuideManager::TocSkipAllNoviceStep(const Network::ProtoWrapper& wrapper) {
+    auto& toc = wrapper.As<Proto::SkipAllNoviceStepToc>();
+    if (toc.result() != Proto::SkipAllNoviceStepResultPo::Success) {
+        bool noData = toc.result() == Proto::SkipAllNoviceStepResultPo::NoData;
+        return UIDialog::Show(std::string("跳过新手引导出错，错误原因为") + (noData ? "数据不存在" : "引导不存在"));
+    }
+    SetFinishStep(GuideStep::BackToHall);
+    if (!GameContext::playerData) GameContext::playerData = std::make_shared<PlayerVo>();
+    auto& weapons = GameContext::playerData->weapons;
+    weapons.clear();
+    if (toc.weapons())
+        for (auto* weapon : *toc.weapons()) weapons.push_back(ItemProtoConverter::ToItemVo(*weapon));
+    if (GameContext::hero && GameContext::hero->WeaponCtrl) GameContext::hero->WeaponCtrl->InitialWeapon(weapons);
+    if (toc.pack()) PackCtrl::Instance().UpdatePack(*toc.pack());
+    PlayerPrefsUtil::SetInt(GamePlayerPrefs::GUIDESCENE, 1);
+    TosUpdateGuide("Finish", "True");
+    TransitionHelper::ToHall();
 }
 
 } // namespace Tessar

@@ -33,7 +33,7 @@ void CameraDriver::Update() {
     if (changed) {
         from_ = shown_;
         blended_ = 0;
-        blendLength_ = started_ ? blendTime : 0;
+        blendLength_ = !started_ ? 0 : best->blendTime >= 0 ? best->blendTime : blendTime;
         started_ = true;
     }
     best->Move(time::Delta(), changed);

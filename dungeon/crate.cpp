@@ -1,0 +1,3 @@
+#include "dungeon/crate.h"
+
+RECORD(Tessar::Crate)

@@ -1,0 +1,144 @@
+#include "guide/guide_ctrl.h"
+
+#include "app/game_context.h"
+#include "foundation/game_const.h"
+#include "guide/guide_factory.h"
+#include "platform/core/time.h"
+#include "platform/ui/button.h"
+#include "platform/ui/rect_transform.h"
+#include "ui/hud_place.h"
+#include "ui/ui.h"
+#include "ui/ui_click_listener.h"
+#include "ui/ui_guide.h"
+#include "units/player.h"
+
+namespace Tessar {
+
+using platform::Ref;
+using platform::SceneObject;
+
+namespace {
+
+void SetLayers(SceneObject& object, int layer) {
+    object.SetLayer(layer);
+    for (auto* child : object.transform()->Children()) SetLayers(*child->gameObject(), layer);
+}
+
+} // namespace
+
+bool GuideCtrl::HasTarget() const {
+    return !GuidePropInfo.propPanel.empty() || GuidePropInfo.worldGuideProp;
+}
+
+void GuideCtrl::StartGuide() {
+    _started = true;
+    if (GameContext::hero) GameContext::hero->SetEnableInput(PlayerCanInput);
+    UI::Open(UI::UIGuide);
+    auto panel = UI::GetBehaviour<Tessar::UIGuide>(UI::UIGuide);
+    if (!panel) return;
+    panel->SetMaskAlpha(NeedMask ? 0.5f : 0);
+
+    GuidePropInfo.propsPreParentMap.clear();
+    TakePanelTargets();
+    TakeWorldTarget();
+    auto target = Target();
+    PointAt(target);
+    ListenToClicks(target);
+    panel->PlayHand(guideAnimIndex);
+
+    if (NeedPause) platform::time::SetScale(0);
+    canHandle = false;
+    handleDelayTimer = 0;
+}
+
+void GuideCtrl::TakePanelTargets() {
+    auto& info = GuidePropInfo;
+    if (info.propPanel.empty()) return;
+    auto panel = UI::Get(info.propPanel);
+    if (!panel) panel = UI::Open(info.propPanel);
+    if (!panel) return;
+    auto overlay = UI::Get(UI::UIGuide)->transform();
+    for (auto& path : info.propPathList) {
+        auto prop = panel->transform()->Find(path);
+        if (!prop) continue; // the hand then points at the middle of the screen
+        info.propsPreParentMap.push_back({prop->gameObject(), {prop->parent(), prop->SiblingIndex()}});
+        if (NeedMask) prop->SetParent(overlay); // above the mask
+    }
+}
+
+void GuideCtrl::TakeWorldTarget() {
+    auto& info = GuidePropInfo;
+    if (!info.worldGuideProp) return;
+    auto prop = info.worldGuideProp->transform();
+    auto panel = UI::GetBehaviour<Tessar::UIGuide>(UI::UIGuide);
+    auto point = PlaceOnScreen(panel->MaskArea(), prop->position(), "未能获取屏幕坐标：{0}");
+
+    info.propsPreParentMap.push_back({info.worldGuideProp, {prop->parent(), prop->SiblingIndex()}});
+    info.worldGuidePropPrePos = prop->position();
+    info.worldGuidePropLayer = info.worldGuideProp->layer();
+    panel->ShowThing(info.worldGuideProp, point.value_or(platform::Vector2(0)));
+    SetLayers(*info.worldGuideProp, GameLayer::UI);
+}
+
+Ref<SceneObject> GuideCtrl::Target() const {
+    auto& props = GuidePropInfo.propsPreParentMap;
+    size_t index = static_cast<size_t>(GuidePropInfo.GuideItemIndex);
+    return index < props.size() ? props[index].first : nullptr;
+}
+
+void GuideCtrl::PointAt(Ref<SceneObject> target) {
+    auto panel = UI::GetBehaviour<Tessar::UIGuide>(UI::UIGuide);
+    if (target) panel->PlaceHand(target->transform(), !NeedMask);
+    panel->ShowTip(guideText, GuideFactory::GetTipTextCfg(TipTextStyle));
+}
+
+void GuideCtrl::ListenToClicks(Ref<SceneObject> target) {
+    Ref<GuideCtrl> self = this;
+    auto action = OverrideGuideAction;
+    OverrideGuideAction = [self, action] {
+        if (self && self->canHandle && action) action();
+    };
+    auto panel = UI::GetBehaviour<Tessar::UIGuide>(UI::UIGuide);
+    auto button = target ? target->GetComponent<platform::Button>() : nullptr;
+    if (button) {
+        _gatedAction = OverrideGuideAction;
+        button->AddListener(_gatedAction);
+        panel->SetMaskClick(nullptr, NeedMask); // a bright button lies above the mask, others below it
+        return;
+    }
+    auto passedOn = target && !NeedMask && GuideStep != Tessar::GuideStep::InlayPart1
+                        ? target->GetComponent<Common::UiClickListener>() : nullptr;
+    panel->SetMaskClick([click = OverrideGuideAction, passedOn] {
+        click();
+        if (passedOn && passedOn->onClick) passedOn->onClick();
+    }, true);
+}
+
+void GuideCtrl::StayGuide() {
+    constexpr float Delay = 0.5f; // seconds, so that nobody clicks a hint away before he has seen it
+    if (canHandle) return;
+    handleDelayTimer += platform::time::UnscaledDelta();
+    canHandle = handleDelayTimer > Delay;
+}
+
+void GuideCtrl::ExitGuide() {
+    if (!std::exchange(_started, false)) return;
+    auto target = Target();
+    if (auto button = target ? target->GetComponent<platform::Button>() : nullptr) button->RemoveListener(_gatedAction);
+
+    auto world = GuidePropInfo.worldGuideProp;
+    if (world && world->transform()->rect()) world->RemoveComponent(world->GetComponent<platform::RectTransform>());
+    for (auto& [prop, place] : GuidePropInfo.propsPreParentMap) {
+        if (!prop) continue; // gone meanwhile
+        if (prop->transform()->parent() != place.parent) prop->transform()->SetParent(place.parent);
+        prop->transform()->SetSiblingIndex(place.index);
+    }
+    if (world) {
+        world->transform()->SetPosition(GuidePropInfo.worldGuidePropPrePos);
+        SetLayers(*world, GuidePropInfo.worldGuidePropLayer);
+    }
+    UI::Close(UI::UIGuide);
+    platform::time::SetScale(1);
+}
+
+} // namespace Tessar

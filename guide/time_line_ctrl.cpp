@@ -1,0 +1,46 @@
+#include "guide/time_line_ctrl.h"
+
+#include "guide/time_line_manager.h"
+#include "platform/cameras/camera_driver.h"
+#include "platform/core/time.h"
+#include "platform/sequence/director.h"
+
+namespace Tessar {
+
+TimeLineCtrl::TimeLineCtrl(int id, platform::Ref<platform::SceneObject> instance)
+    : Id(id), sceneObject(instance), transform(instance->transform()) {
+    Director = transform->Find("TimeLine")->gameObject()->GetComponent<platform::Director>();
+    if (Director->HasTrack("CameraTrack")) cameraTrackOutput = "CameraTrack";
+    SetTimeLineCamera();
+}
+
+void TimeLineCtrl::SetTimeLineCamera() {
+    if (cameraTrackOutput.empty() || Director->Binding(cameraTrackOutput)) return;
+    if (auto driver = platform::CameraDriver::Main()) Director->Bind(cameraTrackOutput, driver->gameObject());
+}
+
+void TimeLineCtrl::PlayTimeLine() {
+    SetTimeLineCamera(); // another scene may have brought another camera
+    _updateTimer = 0;
+    Director->time = 0;
+    Director->Play();
+}
+
+void TimeLineCtrl::PauseTimeLine() { Director->Pause(); }
+
+void TimeLineCtrl::ResumeTimeLine() {
+    if (TimeLineManager::Instance().PauseAllGame) platform::time::SetScale(1);
+    Director->Resume();
+}
+
+void TimeLineCtrl::StopTimeLine() { Director->Stop(); }
+
+void TimeLineCtrl::UpdateTimeLine() {
+    _updateTimer += platform::time::Delta();
+    if (_updateTimer < _updateInterval) return;
+    _updateTimer = 0;
+    Director->time += _timeLineForwardInterval;
+    Director->Evaluate();
+}
+
+} // namespace Tessar

@@ -1,0 +1,233 @@
+#include "app/resource_manager.h"
+#include "app/scene_main.h"
+#include "guide/guide_city_scene.h"
+#include "guide/guide_ctrl.h"
+#include "guide/guide_manager.h"
+#include "guide/time_line_clips.h"
+#include "guide/time_line_ctrl.h"
+#include "guide/time_line_manager.h"
+#include "platform/cameras/camera_driver.h"
+#include "platform/sequence/director.h"
+#include "platform/ui/button.h"
+#include "tests/support/in_the_hall.h"
+#include "ui/ui.h"
+#include "ui/ui_click_listener.h"
+#include "ui/ui_main.h"
+
+namespace Tessar {
+namespace {
+
+constexpr int AllCutscenes[] = {1001, 1002, 1003, 1005, 1006, 1007, 1008, 1009, 1010, 1011,
+                                1012, 1013, 1014, 1015, 1016, 1017, 1018, 1019, 1020, 1021};
+
+struct CutsceneTest : InTheHall {
+    CutsceneTest() { GameContext::game->config.needGuide = false; }
+
+    TimeLineManager& Cutscenes() { return TimeLineManager::Instance(); }
+    void Play(int id, bool hideUI = true) {
+        Cutscenes().AddTempTimeLineAsset(id);
+        Cutscenes().PlayTimeLine(id, true, true, nullptr, hideUI);
+    }
+    void FollowWith(int id, int& count) {
+        Cutscenes().timeLineCallBackMap[id] = [&count] { ++count; };
+    }
+    void Skip() { UI::Get(UI::UITimeLine)->transform()->Find("SkipBtn")->gameObject()->GetComponent<platform::Button>()->Click(); }
+};
+
+// Looks at every cutscene from its first to its last clip.
+TEST_F(CutsceneTest, EveryCutscenePlaysToItsEnd) {
+    Cutscenes().timeLineCallBackMap.clear();
+    log.errors.clear();
+    for (int id : AllCutscenes) {
+        SCOPED_TRACE(id);
+        Play(id);
+        ASSERT_TRUE(Cutscenes().CurTimelineCtrl);
+        EXPECT_FALSE(Cutscenes().CurTimelineCtrl->cameraTrackOutput.empty()) << "nobody films it";
+        for (int frames = 0; Cutscenes().CurTimelineCtrl && frames < 400; ++frames) Frame();
+        EXPECT_FALSE(Cutscenes().CurTimelineCtrl) << "it never ends";
+        Cutscenes().CutDownTimeLine();
+        Cutscenes().ClearTempTimeLine();
+        EXPECT_THAT(std::exchange(log.errors, {}), testing::IsEmpty());
+    }
+    EXPECT_TRUE(UI::IsOpened(UI::MAIN)) << "the panels stayed hidden";
+}
+
+TEST_F(CutsceneTest, MovesInStepsOfGameTimeAndStandsStillWithIt) {
+    Play(1005);
+    auto director = Cutscenes().CurTimelineCtrl->Director;
+    for (int i = 0; i < 4; ++i) game->engine().Frame(0.016f);
+    EXPECT_NEAR(director->time, 0.066f, 1e-5f);
+    for (int i = 0; i < 2; ++i) game->engine().Frame(0.05f);
+    EXPECT_NEAR(director->time, 0.132f, 1e-5f);
+    platform::time::SetScale(0);
+    Frame();
+    EXPECT_NEAR(director->time, 0.132f, 1e-5f);
+    platform::time::SetScale(1);
+}
+
+TEST_F(CutsceneTest, OnlyAForcedOneReplacesAnotherAndWhatFollowsRunsOnceForEachEnd) {
+    int first = 0, second = 0;
+    FollowWith(1007, first);
+    FollowWith(1008, second);
+    Play(1007);
+    log.errors.clear();
+    Cutscenes().PlayTimeLine(1008);
+    EXPECT_TRUE(log.HasError("TimeLine_1007正在播放"));
+    EXPECT_EQ(Cutscenes().CurTimelineCtrl->Id, 1007);
+    Play(1008);
+    EXPECT_EQ(first, 0) << "a cutscene cut short told its end";
+    Cutscenes().StopTimeLine();
+    EXPECT_EQ(second, 1);
+    Cutscenes().StopTimeLine();
+    EXPECT_EQ(second, 2);
+}
+
+TEST_F(CutsceneTest, TheSkipButtonComesSoonAndGoesWithTheCutscene) {
+    int followed = 0;
+    FollowWith(1010, followed);
+    Play(1008);
+    Frame();
+    EXPECT_FALSE(UI::IsOpened(UI::UITimeLine));
+    Seconds(0.4f);
+    ASSERT_TRUE(UI::IsOpened(UI::UITimeLine));
+    platform::time::SetScale(0);
+    Skip();
+    EXPECT_EQ(platform::time::Scale(), 1);
+    EXPECT_EQ(platform::CameraDriver::Main()->blendTime, 0);
+    EXPECT_FALSE(UI::IsOpened(UI::UITimeLine));
+    EXPECT_EQ(followed, 0);
+    Seconds(0.3f);
+    EXPECT_EQ(followed, 1) << "the rest of its chain is skipped, too";
+    EXPECT_EQ(platform::CameraDriver::Main()->blendTime, 2);
+
+    Play(1007); // over before the button comes
+    Cutscenes().CutDownTimeLine();
+    Seconds(0.5f);
+    EXPECT_FALSE(UI::IsOpened(UI::UITimeLine)) << "a button that skips nothing";
+}
+
+// ---- hints
+
+struct GuideTest : CutsceneTest {
+    GuideTest() { GameContext::game->config.needGuide = true; }
+    ~GuideTest() override { GameContext::game->config.needGuide = false; }
+
+    GuideManager& Guide() { return GuideManager::Instance(); }
+    platform::Ref<platform::Transform> Main(const char* path) { return UI::Get(UI::MAIN)->transform()->Find(path); }
+    void ClickMask() {
+        auto listener = Common::UiClickListener::Get(UI::Get(UI::UIGuide)->transform()->Find("GuideMask")->gameObject());
+        listener->onClick();
+    }
+    platform::Ref<platform::SceneObject> Thing() {
+        auto thing = platform::SceneObject::Create("thing");
+        thing->transform()->SetPosition(hero->transform()->position() + platform::Vector3(1, 0, 1));
+        return thing;
+    }
+};
+
+TEST_F(GuideTest, AHintLiftsItsButtonAndEndsWithAClickOnItButNotAtOnce) {
+    auto button = Main("SwitchBtn");
+    auto parent = button->parent();
+    int index = button->SiblingIndex();
+    Guide().ShowGuide(GuideStep::ChangeWeapon);
+    EXPECT_EQ(button->parent(), UI::Get(UI::UIGuide)->transform());
+    EXPECT_EQ(platform::time::Scale(), 0);
+    Seconds(0.4f);
+    button->gameObject()->GetComponent<platform::Button>()->Click();
+    ASSERT_TRUE(Guide().CurGuide) << "clicked away before anybody could read it";
+    Seconds(0.2f);
+    button->gameObject()->GetComponent<platform::Button>()->Click();
+    EXPECT_FALSE(Guide().CurGuide);
+    EXPECT_TRUE(Guide().GetGuideStepState(GuideStep::ChangeWeapon));
+    EXPECT_EQ(button->parent(), parent);
+    EXPECT_EQ(button->SiblingIndex(), index);
+    EXPECT_EQ(platform::time::Scale(), 1);
+}
+
+TEST_F(GuideTest, AThingComesToTheScreenAndGoesBackToItsPlace) {
+    auto thing = Thing();
+    auto place = thing->transform()->position();
+    int called = 0;
+    Guide().ShowGuide(GuideStep::OpenCrate, thing, [&] { ++called; });
+    EXPECT_TRUE(thing->transform()->IsChildOf(UI::Get(UI::UIGuide)->transform()));
+    Seconds(0.6f);
+    ClickMask();
+    EXPECT_EQ(thing->transform()->parent(), nullptr);
+    EXPECT_LT(platform::Length(thing->transform()->position() - place), 0.001f);
+    EXPECT_EQ(thing->layer(), 0);
+    EXPECT_EQ(called, 1);
+    Seconds(1.2f);
+    EXPECT_TRUE(hero->EnableInput());
+}
+
+// Whatever comes in the way of a hint: the hero is free afterwards, and all controls are where they were.
+TEST_F(GuideTest, NobodyIsHeldByAHintThatCannotBeSeen) {
+    auto taken = Thing();
+    taken->Destroy();
+    Guide().ShowGuide(GuideStep::PickUpHp, taken);
+    EXPECT_FALSE(Guide().CurGuide);
+    EXPECT_FALSE(Guide().GetGuideStepState(GuideStep::PickUpHp));
+
+    auto thing = Thing();
+    int freed = 0;
+    Guide().ShowGuide(GuideStep::PickPet, thing, [&] { ++freed; });
+    auto pack = Main("PackBtn");
+    auto parent = pack->parent();
+    Guide().ShowGuide(GuideStep::OpenPackage); // before anybody clicked the first
+    EXPECT_EQ(freed, 1);
+    EXPECT_EQ(thing->transform()->parent(), nullptr);
+
+    UI::Close(UI::UIGuide); // as when all panels are hidden
+    Frame();
+    EXPECT_FALSE(Guide().CurGuide);
+    EXPECT_EQ(platform::time::Scale(), 1);
+    EXPECT_EQ(pack->parent(), parent);
+
+    Guide().ShowGuide(GuideStep::Attack);
+    thing->Destroy();
+    Guide().Clear();
+    EXPECT_EQ(platform::time::Scale(), 1);
+    EXPECT_TRUE(Main("HandleSqure/FireButton"));
+}
+
+// ---- stages
+
+TEST_F(GuideTest, EveryStageHasWhatItsScriptAsksFor) {
+    struct Needs {
+        int scene;
+        std::vector<const char*> parts;
+    };
+    const Needs Stages[] = {
+        {1, {"AirWallRoot/Group_1", "AirWallRoot/Group_2", "AirWallRoot/Group_3", "EnemyTriggerRoot/1", "EnemyTriggerRoot/2",
+             "EnemyTriggerRoot/3", "EnemyGroupRoot/EnemyGroup_1"}},
+        {2, {"AirWallRoot/Group_2", "EnemyTriggerRoot/1", "EnemyTriggerRoot/2", "EnemyGroupRoot/EnemyGroup_1",
+             "EnemyGroupRoot/EnemyGroup_2", "CopyPoints/CopyPoint_1/CopyPoint", "CopyPoints/CopyPoint_1/RoomCheckCube"}},
+        {3, {"AirWallRoot/Group_1", "EnemyTriggerRoot/1", "EnemyTriggerRoot/2", "EnemyGroupRoot/EnemyGroup_1", "Door"}},
+        {4, {"AirWallRoot/Group_1", "AirWallRoot/Group_2", "EnemyTriggerRoot/1", "EnemyTriggerRoot/2", "EnemyTriggerRoot/3",
+             "EnemyGroupRoot/EnemyGroup_1"}},
+        {5, {"Crate/GuidePoint", "OpenWorld/FollowPoint"}},
+    };
+    for (auto& [scene, parts] : Stages) {
+        SCOPED_TRACE(scene);
+        auto path = fmt::format("Prefabs/scenes/StartScene_{}.prefab", scene);
+        auto object = ResourceManager::Instance().Instantiate(path);
+        ASSERT_TRUE(object);
+        for (auto* part : parts) EXPECT_TRUE(object->transform()->Find(part)) << part;
+        if (auto triggers = object->transform()->Find("EnemyTriggerRoot"))
+            for (int i = 0; i < triggers->ChildCount(); ++i) {
+                EXPECT_EQ(triggers->GetChild(i)->gameObject()->name(), std::to_string(i + 1));
+                EXPECT_FALSE(triggers->GetChild(i)->gameObject()->activeSelf());
+            }
+        object->Destroy();
+    }
+}
+
+TEST_F(GuideTest, StagesFollowWhatIsDone) {
+    EXPECT_EQ(GuideManager::StageAfter(GuideStep::None), 1);
+    EXPECT_EQ(GuideManager::StageAfter(GuideStep::InlayPart1), 2);
+    EXPECT_EQ(GuideManager::StageAfter(GuideStep::OutSpace), 4);
+    EXPECT_EQ(GuideManager::StageAfter(GuideStep::BackToHall), 5);
+}
+
+} // namespace
+} // namespace Tessar

@@ -1,0 +1,3 @@
+#include "ui/ui_click_listener.h"
+
+RECORD(Tessar::Common::UiClickListener)

@@ -1,0 +1,83 @@
+#include "ui/ui_guide.h"
+
+#include "app/data/guide_config.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/image.h"
+#include "platform/ui/rect_transform.h"
+#include "platform/ui/text.h"
+#include "ui/ui_click_listener.h"
+
+namespace Tessar {
+
+using platform::Ref;
+using platform::Transform;
+
+void UIGuide::OnCreate() {
+    auto part = [&](const char* path) { return transform()->Find(path); };
+    maskBg = part("GuideMask")->gameObject()->GetComponent<platform::Image>();
+    guideHand = part("TipAnim");
+    guideAnim = part("TipAnim/TipAnim")->gameObject()->GetComponent<platform::Animator>();
+    tipBgRect = part("TipAnim/TipBg");
+    guideText = part("TipAnim/TipBg/TipString")->gameObject()->GetComponent<platform::Text>();
+}
+
+void UIGuide::Open() {
+    UIBehaviour::Open();
+    guideAnim->transform()->rect()->SetAnchoredPosition({0, 0});
+    guideAnim->SetEnabled(false);
+}
+
+void UIGuide::Close() {
+    if (guideHand->parent() != transform()) guideHand->SetParent(transform());
+    SetMaskClick(nullptr, true);
+    UIBehaviour::Close();
+}
+
+void UIGuide::SetMaskAlpha(float alpha) { maskBg->color.a = alpha; }
+
+void UIGuide::SetMaskClick(platform::Action click, bool takesPointer) {
+    Common::UiClickListener::Get(maskBg->gameObject())->onClick = std::move(click);
+    maskBg->takesPointer = takesPointer;
+}
+
+Ref<Transform> UIGuide::MaskArea() const { return maskBg->transform(); }
+
+void UIGuide::ShowThing(Ref<platform::SceneObject> thing, platform::Vector2 place) {
+    auto at = thing->transform();
+    at->SetParent(transform());
+    auto position = at->position();
+    at->SetPosition({position.x, position.y, 0});
+    auto rect = thing->GetOrAddComponent<platform::RectTransform>();
+    rect->SetAnchoredPosition(place);
+}
+
+void UIGuide::PlaceHand(Ref<Transform> target, bool moveWithIt) {
+    if (moveWithIt) {
+        guideHand->SetParent(target);
+        guideHand->rect()->SetAnchoredPosition({0, 0});
+    } else {
+        guideHand->SetPosition(target->position());
+    }
+    guideHand->SetAsLastSibling(); // over what lies above the mask
+}
+
+void UIGuide::ShowTip(const std::string& text, const TipTextCfg& cfg) {
+    guideText->gameObject()->SetActive(!text.empty());
+    if (!text.empty()) guideText->text = text;
+    guideHand->rect()->SetAnchoredPosition(guideHand->rect()->anchoredPosition + cfg.guideAnimOffset);
+    guideAnim->transform()->SetLocalScale(cfg.guideAnimScale);
+    tipBgRect->rect()->SetAnchoredPosition(cfg.TipBgAchoredPosition);
+    tipBgRect->SetLocalEulerAngles(cfg.TipBgRotate);
+    guideText->transform()->SetLocalEulerAngles(cfg.TipTextRotate);
+    guideText->align = cfg.textAlignment;
+}
+
+void UIGuide::PlayHand(int animIndex) {
+    if (animIndex <= 0) return;
+    guideAnim->SetEnabled(true);
+    guideAnim->Play(std::to_string(animIndex));
+}
+
+} // namespace Tessar
+
+RECORD(Tessar::UIGuide)

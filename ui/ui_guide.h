@@ -1,0 +1,44 @@
+#pragma once
+
+#include <string>
+
+#include "foundation/ui_behaviour.h"
+#include "platform/scene/object.h"
+
+namespace platform {
+class Animator;
+class Image;
+class Text;
+}
+
+namespace Tessar {
+
+struct TipTextCfg;
+
+// Shows a hint of the tutorial, see GuideCtrl.
+class UIGuide : public UIBehaviour {
+public:
+    void SetMaskAlpha(float alpha);
+    // A click anywhere but on what lies above the mask. Without `takesPointer` clicks go through to what is below.
+    void SetMaskClick(platform::Action click, bool takesPointer);
+    platform::Ref<platform::Transform> MaskArea() const;
+
+    void ShowThing(platform::Ref<platform::SceneObject> thing, platform::Vector2 place); // out of the world
+    void PlaceHand(platform::Ref<platform::Transform> target, bool moveWithIt);
+    void ShowTip(const std::string& text, const TipTextCfg& cfg);
+    void PlayHand(int animIndex); // none for 0 and less
+
+    void OnCreate() override;
+    using UIBehaviour::Open;
+    void Open() override;
+    void Close() override;
+    FIELDS_OF(UIGuide, UIBehaviour)
+
+private:
+    platform::Ref<platform::Image> maskBg;
+    platform::Ref<platform::Transform> guideHand, tipBgRect; // the hand with its bubble; the bubble
+    platform::Ref<platform::Animator> guideAnim;
+    platform::Ref<platform::Text> guideText;
+};
+
+} // namespace Tessar
