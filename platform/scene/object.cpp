@@ -214,6 +214,8 @@ void SceneObject::Destroy() {
     std::vector<Ref<Component>> parts; // callbacks may take some out of this tree, which then live on
     GetComponentsInChildren(true, parts);
     UpdateActive();
+    for (auto& part : parts) // a callback of a parent that becomes inactive may destroy this before its own turn
+        if (part && part->running_) Rest(*part);
     for (auto& part : parts)
         if (part && part->created_ && part->transform()->IsChildOf(&transform_))
             Guarded(part->GetRecordType().name, [&] { part->OnDestroy(); });

@@ -183,11 +183,11 @@ TEST_F(GuideTest, NobodyIsHeldByAHintThatCannotBeSeen) {
     EXPECT_EQ(platform::time::Scale(), 1);
     EXPECT_EQ(pack->parent(), parent);
 
-    Guide().ShowGuide(GuideStep::Attack);
+    Guide().ShowGuide(GuideStep::ChangeWeapon);
     thing->Destroy();
     Guide().Clear();
     EXPECT_EQ(platform::time::Scale(), 1);
-    EXPECT_TRUE(Main("HandleSqure/FireButton"));
+    EXPECT_TRUE(Main("SwitchBtn"));
 }
 
 // ---- stages

@@ -84,6 +84,22 @@ struct Bomb : Component {
     FIELDS_OF(Bomb, Component)
 };
 
+// Takes another object with it when it becomes inactive.
+struct Taker : Component {
+    Ref<SceneObject> taken;
+    void OnDisable() override { taken->Destroy(); }
+    FIELDS_OF(Taker, Component, taken)
+};
+
+TEST_F(SceneTest, AChildDestroyedWhileItsParentBecomesInactiveIsDisabledToo) {
+    auto parent = SceneObject::Create("parent");
+    auto taker = parent->AddComponent<Taker>();
+    taker->taken = MakeTeller("c", parent->transform())->gameObject();
+    Told();
+    parent->SetActive(false);
+    EXPECT_THAT(Told(), ElementsAre("c disable", "c destroy"));
+}
+
 TEST_F(SceneTest, AThrowingCallbackEndsOnlyItself) {
     LogCapture log;
     SceneObject::Create("bomb")->AddComponent<Bomb>();
@@ -214,6 +230,7 @@ TEST_F(SceneTest, RoutinesWaitAndEndWithTheirObject) {
 } // namespace
 } // namespace platform
 
+RECORD(platform::Taker)
 RECORD(platform::Teller)
 RECORD(platform::Bomb)
 RECORD(platform::Walker)

@@ -14,7 +14,7 @@ namespace {
 std::vector<std::string> told;
 
 // Tells what happens to it, and may do something at its start.
-struct Teller : SequenceClip {
+struct TellingClip : SequenceClip {
     std::string name;
     std::function<void(Director&)> act;
 
@@ -33,14 +33,14 @@ struct Teller : SequenceClip {
         behaviour->act = act;
         return behaviour;
     }
-    FIELDS_OF(Teller, SequenceClip)
+    FIELDS_OF(TellingClip, SequenceClip)
 };
 
 struct Sequence : testing::Test {
     Sequence() { told.clear(); }
 
     void Add(const std::string& name, float start, float length, std::function<void(Director&)> act = {}) {
-        auto clip = std::make_shared<Teller>();
+        auto clip = std::make_shared<TellingClip>();
         clip->name = name;
         clip->start = start;
         clip->length = length;
@@ -128,4 +128,4 @@ TEST_F(Sequence, ACameraShotShowsWhatItsTrackIsBoundTo) {
     EXPECT_FALSE(camera->GetComponent<CameraDriver>()->Live()) << "the shot outlived its clip";
 }
 
-RECORD(Teller)
+RECORD(TellingClip)
