@@ -45,7 +45,7 @@ struct Sequence : testing::Test {
         clip->start = start;
         clip->length = length;
         clip->act = std::move(act);
-        director->tracks.push_back({.clips = {AssetRef<SequenceClip>(clip)}});
+        director->tracks.push_back({.name = {}, .object = {}, .clips = {AssetRef<SequenceClip>(clip)}});
     }
     void GoTo(float time) {
         director->time = time;
@@ -117,7 +117,7 @@ TEST_F(Sequence, ACameraShotShowsWhatItsTrackIsBoundTo) {
     shot->length = 1;
     shot->position.keys = {{0, {1, 2, 3}}};
     shot->lookAt.keys = {{0, {1, 2, 9}}};
-    director->tracks.push_back({.name = "CameraTrack", .clips = {AssetRef<SequenceClip>(shot)}});
+    director->tracks.push_back({.name = "CameraTrack", .object = {}, .clips = {AssetRef<SequenceClip>(shot)}});
     director->Bind("CameraTrack", camera);
     director->Play();
     GoTo(0.1f);
