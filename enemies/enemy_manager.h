@@ -41,6 +41,8 @@ public:
     int GetAliveEnemyCountById(int id) const;                    // alive and spawned
     platform::Ref<Enemy> GetEnemyByObj(platform::Ref<platform::SceneObject> obj) const; // or null
 
+    void CheckGuideEnemyStep(); // a battle of the tutorial is over: the story goes on
+
     FIELDS_OF(EnemyManager, platform::Component)
 
 private:
