@@ -70,8 +70,9 @@ struct TutorialTest : testing::TestWithParam<bool> {
         for (int frame = 0; frame < 30 * 240 && !AtHome(); ++frame) {
             game->engine().Frame(1 / 30.0f);
             if (!GameContext::hero || !TimeLineManager::Exist()) continue;
-            if (!begun && SceneMain::Instance().GuideCityScene) { // what counts as done is over
-                begun = true;
+            if (!begun) { // what counts as done is over
+                begun = SceneMain::Instance().GuideCityScene != nullptr;
+                if (!begun) continue;
                 for (int step = 0; step <= static_cast<int>(GuideStep::BackToHall); ++step)
                     if (Done(static_cast<GuideStep>(step))) told.insert(static_cast<GuideStep>(step));
             }
