@@ -26,6 +26,7 @@
 #include "platform/scene/scene.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/sprite_atlas.h"
+#include "tools/sources.h"
 
 using namespace platform;
 
@@ -119,11 +120,10 @@ int main(int argc, char** argv) {
 
     Engine engine(wishes->window);
     render::SetQuality(wishes->quality);
+    auto sources = ReadSources(wishes->folder);
     assets::SetFinder([&](const std::string& path) -> std::optional<std::string> {
-        std::ifstream file(std::filesystem::path(wishes->folder) / path.substr(std::string_view("Assets/").size()),
-                           std::ios::binary);
-        if (!file) return std::nullopt;
-        return std::string(std::istreambuf_iterator<char>(file), {});
+        auto found = sources.find(path);
+        return found == sources.end() ? std::nullopt : std::optional(found->second);
     });
     atlases::SetProvider([](const std::string& name) {
         return assets::Load<SpriteAtlas>(assets::FullPath("SpriteAtlas/" + name + ".spriteatlas"));

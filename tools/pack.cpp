@@ -12,6 +12,7 @@
 
 #include "platform/assets/asset.h"
 #include "platform/assets/package.h"
+#include "tools/sources.h"
 
 namespace fs = std::filesystem;
 using Json = nlohmann::json;
@@ -28,15 +29,12 @@ std::string PackageName(const fs::path& folder) {
     return (name.empty() ? "root" : name) + ".ab";
 }
 
-void ReadSources(const fs::path& sources) {
-    for (auto& entry : fs::recursive_directory_iterator(sources)) {
-        if (!entry.is_regular_file()) continue;
-        fs::path relative = fs::relative(entry.path(), sources);
-        std::string asset = "Assets/" + relative.generic_string(), package = PackageName(relative.parent_path());
-        std::ifstream stream(entry.path(), std::ios::binary);
-        packages[package][asset].assign(std::istreambuf_iterator<char>(stream), {});
-        if (!stream) throw std::runtime_error("can't read " + entry.path().string());
+void Sort(std::map<std::string, std::string> assets) {
+    for (auto& [asset, content] : assets) {
+        std::string folder = fs::path(asset).parent_path().generic_string() + "/";
+        std::string package = PackageName(fs::path(folder.substr(std::string_view("Assets/").size())).parent_path());
         packageOf[asset] = package;
+        packages[package][asset] = std::move(content);
     }
 }
 
@@ -81,7 +79,7 @@ int main(int argc, char** argv) try {
         return 2;
     }
     fs::path output = argv[2];
-    if (fs::exists(argv[1])) ReadSources(argv[1]);
+    if (fs::exists(argv[1])) Sort(ReadSources(argv[1]));
 
     std::string mapping, manifest;
     for (auto& [package, assets] : packages) {

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <nlohmann/json.hpp>
+#include <unordered_map>
 
 #include "platform/core/log.h"
 
@@ -38,12 +39,21 @@ bool Asset::Load(std::string_view bytes, ReadContext& context) {
     return true;
 }
 
+// Who first named a path, to be told when nothing is there.
+static std::unordered_map<std::string, std::string>& Askers() {
+    static std::unordered_map<std::string, std::string> askers;
+    return askers;
+}
+
 std::shared_ptr<Asset> AssetRefBase::Resolve(const RecordType& type) const {
     if (tried_ || path_.empty()) return asset_;
     tried_ = true;
     bool missing = false;
     asset_ = assets::Load(assets::FullPath(path_), type, &missing);
-    if (missing) log::Error("no asset {}", path_);
+    if (!missing) return asset_;
+    auto asker = Askers().find(path_);
+    if (asker == Askers().end()) log::Error("no asset {}", path_);
+    else log::Error("no asset {}, which {} names", path_, asker->second);
     return asset_;
 }
 
@@ -57,6 +67,7 @@ void AssetRefType::Read(void* to, const Json& from, ReadContext& context) const 
     reference = {};
     if (from.is_string()) {
         reference.path_ = from.get<std::string>();
+        Askers().try_emplace(reference.path_, context.File() + " at " + context.CurrentPlace());
         return;
     }
     if (from.is_null()) return;
@@ -140,7 +151,10 @@ std::shared_ptr<Asset> Load(const std::string& fullPath, const RecordType& wante
     }
     auto* type = TypeOf(fullPath, *bytes, wanted);
     if (!type || !type->create || !type->Is(Asset::RecordFields())) {
-        log::Error("{} doesn't say by a \"class\" which kind of asset it is", fullPath);
+        auto json = Json::parse(*bytes, nullptr, false, true);
+        auto name = json.is_object() ? json.find("class") : json.end();
+        if (json.is_object() && name != json.end()) log::Error("{}: there is no class {} of assets", fullPath, name->dump());
+        else log::Error("{} doesn't say by a \"class\" which kind of asset it is", fullPath);
         return nullptr;
     }
     std::shared_ptr<Asset> asset(static_cast<Asset*>(type->create()));
@@ -155,6 +169,7 @@ std::shared_ptr<Asset> Load(const std::string& fullPath, const RecordType& wante
 void SetFinder(Finder newFinder) { finder = std::move(newFinder); }
 
 void Reset() {
+    Askers().clear();
     loaded.clear();
     finder = {};
 }

@@ -52,6 +52,14 @@ Ref<SceneObject> MakeObject(const Json& json, Ref<Transform> parent, ReadContext
     return object;
 }
 
+// Alike but for case, one letter, or two that changed places.
+bool Misspelt(std::string_view a, std::string_view b) {
+    auto same = [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); };
+    while (!a.empty() && !b.empty() && same(a.front(), b.front())) a.remove_prefix(1), b.remove_prefix(1);
+    while (!a.empty() && !b.empty() && same(a.back(), b.back())) a.remove_suffix(1), b.remove_suffix(1);
+    return std::max(a.size(), b.size()) <= 1 || (a.size() == 2 && b.size() == 2 && same(a[0], b[1]) && same(a[1], b[0]));
+}
+
 void ReadChildren(SceneObject& object, const Json& json, ReadContext& context) {
     if (!json.is_array()) return context.Problem("expected a list");
     auto inherited = object.place().Children(); // only these are changed by name: equal names may stand in one list
@@ -63,6 +71,10 @@ void ReadChildren(SceneObject& object, const Json& json, ReadContext& context) {
         }
         auto name = json[i].value("name", "");
         auto known = std::ranges::find_if(inherited, [&](auto* child) { return child->gameObject()->name() == name; });
+        for (auto* child : inherited)
+            if (known == inherited.end() && name.size() > 3 && Misspelt(name, child->gameObject()->name()) &&
+                !std::isdigit(static_cast<unsigned char>(name.back())))
+                context.Problem(fmt::format("\"{}\" would be a new child beside the inherited \"{}\"", name, child->gameObject()->name()));
         if (!name.empty() && known != inherited.end()) ReadObject(*(*known)->gameObject(), json[i], context);
         else MakeObject(json[i], object.transform(), context);
     }

@@ -76,8 +76,11 @@ void Bind() {
 template <class Test> bool AnyControl(std::string_view name, Test test) {
     Bind();
     auto found = buttons.find(name);
-    return found != buttons.end() &&
-           std::ranges::any_of(found->second, [&](int control) { return test(controls[size_t(control)]); });
+    if (found == buttons.end()) { // told once, then as if it had no keys
+        log::Warning("input bindings: there is no button \"{}\"", name);
+        found = buttons.emplace(name, std::vector<int>()).first;
+    }
+    return std::ranges::any_of(found->second, [&](int control) { return test(controls[size_t(control)]); });
 }
 
 float Raw(const Axis& axis) {

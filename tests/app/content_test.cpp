@@ -24,6 +24,7 @@
 #include "app/data/trap_config.h"
 #include "app/data/weapon_data.h"
 #include "app/resource_manager.h"
+#include "platform/assets/template.h"
 #include "tests/support/log_capture.h"
 #include "tests/support/world.h"
 
@@ -125,6 +126,11 @@ TEST_F(ContentTest, EveryAssetLoadsAndItsReferencesLeadToAssets) {
             if (!platform::assets::Load(target, type))
                 Problem(path + " " + std::string(field), "no " + std::string(type.name) + " at " + target);
         }
+        void Object(platform::SceneObject& object) {
+            for (auto& component : object.GetComponents<platform::Component>())
+                component->GetRecordType().Visit(component->RecordAddress(), component->GetRecordType().name, *this);
+            for (auto* child : object.place().Children()) Object(*child->gameObject());
+        }
         std::string path;
     } visitor;
     LogCapture log;
@@ -136,6 +142,9 @@ TEST_F(ContentTest, EveryAssetLoadsAndItsReferencesLeadToAssets) {
         }
         visitor.path = path;
         asset->GetRecordType().Visit(asset->RecordAddress(), {}, visitor);
+        if (auto made = std::dynamic_pointer_cast<const platform::Template>(asset)) visitor.Object(*made->object());
+        if (auto scene = std::dynamic_pointer_cast<const platform::SceneAsset>(asset))
+            for (auto& object : scene->objects()) visitor.Object(*object);
     }
     for (auto& error : log.errors) ADD_FAILURE() << error;
 }

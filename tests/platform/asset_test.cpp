@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "platform/assets/asset.h"
+#include "platform/assets/template.h"
 #include "tests/support/log_capture.h"
 #include "tests/support/world.h"
 
@@ -60,8 +61,20 @@ TEST_F(AssetTest, ReferencesLeadToAssetsOfAClassThatIsDeclaredLater) {
     EXPECT_EQ(brew->results[1]->strength, 7);
     EXPECT_FALSE(brew->results[2]);
     EXPECT_FALSE(brew->results[3]);
-    EXPECT_TRUE(log.HasError("no asset gone.asset"));
+    EXPECT_TRUE(log.HasError("no asset gone.asset, which Assets/Res/brew.asset at results/3 names"));
     EXPECT_TRUE(log.HasError("brew.asset at results/4: expected a kind of Potion"));
+}
+
+TEST_F(AssetTest, TellsAboutAMisspeltClassOrChild) {
+    world.Write("Assets/Res/a.asset", R"({"class": "Poisn"})");
+    EXPECT_FALSE(assets::Load<Potion>("Assets/Res/a.asset"));
+    EXPECT_TRUE(log.HasError("there is no class \"Poisn\" of assets"));
+    world.Write("Assets/Res/base.prefab", R"({"children": [{"name": "Grade"}, {"name": "Arm1"}]})");
+    world.Write("Assets/Res/b.prefab", R"({"base": "base.prefab", "children": [{"name": "Garde"}, {"name": "Arm2"}, {"name": "grade"}]})");
+    assets::Load<Template>("Assets/Res/b.prefab");
+    EXPECT_TRUE(log.HasError("children/0: \"Garde\" would be a new child beside the inherited \"Grade\""));
+    EXPECT_TRUE(log.HasError("children/2: \"grade\" would be"));
+    EXPECT_FALSE(log.HasError("Arm2"));
 }
 
 } // namespace
