@@ -204,6 +204,7 @@ void TimeLineManager::AddTempTimeLineAsset(int index) {
 }
 
 void TimeLineManager::ClearTempTimeLine() {
+    if (CurTimelineCtrl && timelineTempAsset.contains(CurTimelineCtrl->Id)) CutDownTimeLine();
     for (auto& [id, made] : timelineTempAsset)
         if (made->sceneObject) made->sceneObject->Destroy();
     timelineTempAsset.clear();

@@ -48,7 +48,9 @@ struct ChangeState : BehaviourOf<StateClip> {
     bool done = false;
     void OnStart() override {
         auto animator = AnimatorOf(object);
-        if (animator && !std::exchange(done, true)) animator->Play(clip.state);
+        if (!animator || std::exchange(done, true)) return;
+        if (!clip.parameter.empty()) animator->SetBool(clip.parameter, true);
+        animator->Play(clip.state);
     }
 };
 

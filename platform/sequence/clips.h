@@ -18,8 +18,9 @@ struct MoveClip : SequenceClip {
 // Has the object's animator, or the first one below it, change to a state.
 struct StateClip : SequenceClip {
     std::string state;
+    std::string parameter; // set to true as well, for states that last only while it is
     std::shared_ptr<ClipBehaviour> CreateBehaviour() const override;
-    FIELDS_OF(StateClip, SequenceClip, state)
+    FIELDS_OF(StateClip, SequenceClip, state, parameter)
 };
 
 // The object is active during the clip, and not after it.

@@ -106,6 +106,17 @@ TEST_F(CutsceneTest, TheSkipButtonComesSoonAndGoesWithTheCutscene) {
     EXPECT_FALSE(UI::IsOpened(UI::UITimeLine)) << "a button that skips nothing";
 }
 
+TEST_F(CutsceneTest, OneThatPlaysWhileItsStageIsReplacedEndsWithIt) {
+    Play(1005);
+    Frame();
+    Cutscenes().ClearTempTimeLine();
+    log.errors.clear();
+    Seconds(0.5f);
+    EXPECT_FALSE(Cutscenes().CurTimelineCtrl);
+    EXPECT_FALSE(UI::IsOpened(UI::UITimeLine));
+    EXPECT_THAT(log.errors, testing::IsEmpty());
+}
+
 // ---- hints
 
 struct GuideTest : CutsceneTest {
