@@ -4,14 +4,11 @@
 #include "foundation/debugger.h"
 #include "net/net_proxy.h"
 #include "net/proto/dungeon_generated.h"
-#include "net/proto_read.h"
 #include "services/mail_proto_converter.h"
 #include "services/pack_ctrl.h"
 #include "services/package_mgr.h"
 #include "services/training_proto_converter.h"
 #include "services/training_vo.h"
-#include "ui/ui.h"
-#include "ui/ui_main.h"
 
 namespace Tessar {
 
@@ -26,27 +23,10 @@ bool IsUsable(const void* part, const char* answer) {
     return false;
 }
 
-void TakeUpdate(const Proto::UpdateItemPo& update) {
-    auto& pack = PackageMgr::Instance();
-    pack.gold = update.gold();
-    pack.diamond = update.diamond();
-    pack.tzCoin = update.tzCoin();
-    pack.yzCoin = update.yzCoin();
-    if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) {
-        main->UpdateGold(pack.gold);
-        main->UpdateDiamond(pack.diamond);
-        main->UpdateTzCoin(pack.tzCoin);
-        main->UpdateYzCoin(pack.yzCoin);
-    }
-    for (auto* item : Each(update.packItems())) PackCtrl::Instance().UpdateItem(*item);
-}
-
 } // namespace
 
 void SceneCtrl::TosChangeScene(Proto::SceneTypePo sceneType) {
-    flatbuffers::FlatBufferBuilder builder;
-    builder.Finish(Proto::CreateChangeSceneTypeTos(builder, sceneType));
-    GameContext::NetClient->SendMessage<Proto::ChangeSceneTypeTos>(builder, {this, &SceneCtrl::TocChangeScene});
+    GameContext::NetClient->Request<Proto::ChangeSceneTypeTos>({this, &SceneCtrl::TocChangeScene}, sceneType);
 }
 
 void SceneCtrl::TocChangeScene(const Network::ProtoWrapper& wrapper) {
@@ -55,9 +35,8 @@ void SceneCtrl::TocChangeScene(const Network::ProtoWrapper& wrapper) {
 }
 
 void SceneCtrl::TosCompleteTraining(int diffculty, int star) {
-    flatbuffers::FlatBufferBuilder builder;
-    builder.Finish(Proto::CreateCompleteTrainingTos(builder, diffculty, star));
-    GameContext::NetClient->SendMessage<Proto::CompleteTrainingTos>(builder, {this, &SceneCtrl::TocCompleteTraining});
+    GameContext::NetClient->Request<Proto::CompleteTrainingTos>(
+        {this, &SceneCtrl::TocCompleteTraining}, diffculty, star);
 }
 
 void SceneCtrl::TocCompleteTraining(const Network::ProtoWrapper& wrapper) {
@@ -72,15 +51,13 @@ void SceneCtrl::TocCompleteTraining(const Network::ProtoWrapper& wrapper) {
 
     if (!toc.award()) return;
     auto award = MailProtoConverter::ToAwardVo(*toc.award(), false);
-    if (toc.update()) TakeUpdate(*toc.update());
+    if (toc.update()) PackCtrl::Instance().TakeUpdate(*toc.update());
     if (trainGetTrainingAction) trainGetTrainingAction(award);
 }
 
 void SceneCtrl::TosBuyTrainChallengeCount() {
-    flatbuffers::FlatBufferBuilder builder;
-    builder.Finish(Proto::CreateBuyTrainingChallengeCountTos(builder));
-    GameContext::NetClient->SendMessage<Proto::BuyTrainingChallengeCountTos>(
-        builder, {this, &SceneCtrl::TocBuyTrainChallengeCount});
+    GameContext::NetClient->Request<Proto::BuyTrainingChallengeCountTos>(
+        {this, &SceneCtrl::TocBuyTrainChallengeCount});
 }
 
 void SceneCtrl::TocBuyTrainChallengeCount(const Network::ProtoWrapper& wrapper) {
@@ -89,15 +66,12 @@ void SceneCtrl::TocBuyTrainChallengeCount(const Network::ProtoWrapper& wrapper) 
         return Debugger::LogError("购买挑战次数失败：{0}", toc.result());
     if (!IsUsable(toc.challengeInfo(), "BuyTrainingChallengeCount")) return;
     TrainingProtoConverter::TakeChallengeInfo(*GameContext::training, *toc.challengeInfo());
-    PackageMgr::Instance().diamond = toc.leftDiamond();
-    if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) main->UpdateDiamond(toc.leftDiamond());
+    PackageMgr::Instance().SetPurse({.diamond = toc.leftDiamond()});
 }
 
 void SceneCtrl::TosRefreshTrainChallengeCount() {
-    flatbuffers::FlatBufferBuilder builder;
-    builder.Finish(Proto::CreateRefreshTrainingChallengeCountTos(builder));
-    GameContext::NetClient->SendMessage<Proto::RefreshTrainingChallengeCountTos>(
-        builder, {this, &SceneCtrl::TocRefreshTrainChallengeCount});
+    GameContext::NetClient->Request<Proto::RefreshTrainingChallengeCountTos>(
+        {this, &SceneCtrl::TocRefreshTrainChallengeCount});
 }
 
 void SceneCtrl::TocRefreshTrainChallengeCount(const Network::ProtoWrapper& wrapper) {

@@ -12,9 +12,8 @@ namespace Tessar::OpenCity {
 void CityCtrl::TosUpdateCity() {
     auto& city = CityAreaBlockManager::Instance().Data;
     if (!city) return;
-    flatbuffers::FlatBufferBuilder builder;
-    builder.Finish(Proto::CreateUpdateCityTos(builder, CityProtoConverter::ToCityPo(builder, *city)));
-    GameContext::NetClient->SendMessage<Proto::UpdateCityTos>(builder, {this, &CityCtrl::TocUpdateCity});
+    GameContext::NetClient->Request<Proto::UpdateCityTos>(
+        {this, &CityCtrl::TocUpdateCity}, [&](auto& builder) { return CityProtoConverter::ToCityPo(builder, *city); });
 }
 
 void CityCtrl::TocUpdateCity(const Network::ProtoWrapper& wrapper) {

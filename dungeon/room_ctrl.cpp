@@ -11,9 +11,9 @@
 namespace Tessar {
 
 void RoomCtrl::TosUpdateCopy(const Model::DungeonVo& dungeonVo) {
-    flatbuffers::FlatBufferBuilder builder;
-    builder.Finish(Proto::CreateUpdateCopyTos(builder, RoomProtoConverter::ToDungeonPo(builder, dungeonVo)));
-    GameContext::NetClient->SendMessage<Proto::UpdateCopyTos>(builder, {this, &RoomCtrl::TocUpdateCopy});
+    GameContext::NetClient->Request<Proto::UpdateCopyTos>(
+        {this, &RoomCtrl::TocUpdateCopy},
+        [&](auto& builder) { return RoomProtoConverter::ToDungeonPo(builder, dungeonVo); });
 }
 
 void RoomCtrl::TocUpdateCopy(const Network::ProtoWrapper& wrapper) {
@@ -24,9 +24,8 @@ void RoomCtrl::TocUpdateCopy(const Network::ProtoWrapper& wrapper) {
 }
 
 void RoomCtrl::TosCompleteRoom(int difficulty, int layerIndex, int roomIndex) {
-    flatbuffers::FlatBufferBuilder builder;
-    builder.Finish(Proto::CreateCompleteRoomTos(builder, difficulty, layerIndex, roomIndex));
-    GameContext::NetClient->SendMessage<Proto::CompleteRoomTos>(builder, {this, &RoomCtrl::TocCompleteRoom});
+    GameContext::NetClient->Request<Proto::CompleteRoomTos>(
+        {this, &RoomCtrl::TocCompleteRoom}, difficulty, layerIndex, roomIndex);
 }
 
 void RoomCtrl::TocCompleteRoom(const Network::ProtoWrapper& wrapper) {

@@ -198,9 +198,7 @@ void GuideManager::CreateGuideEnemy(GuideStep guideStep, const std::vector<Guide
 
 void GuideManager::TosChangeNoviceStep(int noviceStep) {
     utils::Debugger::Log("更新新手阶段数据 : {0}", noviceStep);
-    flatbuffers::FlatBufferBuilder builder;
-    builder.Finish(Proto::CreateChangeNoviceStepTos(builder, noviceStep));
-    GameContext::NetClient->SendMessage<Proto::ChangeNoviceStepTos>(builder, {this, &GuideManager::TocChangeNoviceStep});
+    GameContext::NetClient->Request<Proto::ChangeNoviceStepTos>({this, &GuideManager::TocChangeNoviceStep}, noviceStep);
 
     if (noviceStep > 1) AnalyticsSdk::FinishLevel("guide_" + std::to_string(noviceStep - 1));
     AnalyticsSdk::StartLevel("guide_" + std::to_string(noviceStep));
@@ -214,9 +212,9 @@ void GuideManager::TocChangeNoviceStep(const Network::ProtoWrapper& wrapper) {
 }
 
 void GuideManager::TosUpdateGuide(const std::string& key, const std::string& value) {
-    flatbuffers::FlatBufferBuilder builder;
-    builder.Finish(Proto::CreateUpdateGuideTos(builder, Proto::CreateKeyValuePairPoDirect(builder, key.c_str(), value.c_str())));
-    GameContext::NetClient->SendMessage<Proto::UpdateGuideTos>(builder, {this, &GuideManager::TocUpdateGuide});
+    GameContext::NetClient->Request<Proto::UpdateGuideTos>({this, &GuideManager::TocUpdateGuide}, [&](auto& builder) {
+        return Proto::CreateKeyValuePairPoDirect(builder, key.c_str(), value.c_str());
+    });
 }
 
 void GuideManager::TocUpdateGuide(const Network::ProtoWrapper& wrapper) {

@@ -84,9 +84,7 @@ void NetProxy::DoUpdate() {
     float now = platform::time::Real();
     if (!Connected() || now < _lastHeartbeatTime + HeartbeatInterval) return;
     _lastHeartbeatTime = now;
-    flatbuffers::FlatBufferBuilder builder;
-    builder.Finish(Proto::CreateHeartbeatTos(builder));
-    SendMessage<Proto::HeartbeatTos>(builder, {});
+    Request<Proto::HeartbeatTos>({});
 }
 
 void NetProxy::HandleEvent(const NetEvent& netEvent) {

@@ -3,6 +3,7 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <type_traits>
 
 #include "net/net_event.h"
 
@@ -23,8 +24,16 @@ public:
     bool Connected() const;
     void Disconnect();                                 // what has arrived but wasn't handled is forgotten
 
-    // Sends the finished request of `builder`. Its answer goes to `callback`, as do all later ones of its number until
-    // somebody else asks.
+    // Sends a request, given its fields in the order of its table: numbers, texts, lists of numbers, and for an inner
+    // table a function that builds it. The answer goes to `callback`, as do all later ones of its number until somebody
+    // else asks.
+    //     NetClient->Request<Proto::DiscardItemTos>({this, &PackCtrl::TocDiscardItem}, oid, num);
+    template <class Tos, class... Fields> void Request(Handler callback, const Fields&... fields) {
+        flatbuffers::FlatBufferBuilder builder;
+        builder.Finish(Tos::Traits::Create(builder, ToField(builder, fields)...));
+        SendMessage<Tos>(builder, std::move(callback));
+    }
+    // The same for a request that is finished already.
     template <class Tos> void SendMessage(const flatbuffers::FlatBufferBuilder& builder, Handler callback) {
         static_assert(Proto::NumberOf<Tos> != Proto::ProtoType::None, "this table is no message");
         Send(Proto::NumberOf<Tos>, builder, std::move(callback));
@@ -40,6 +49,12 @@ public:
 private:
     static constexpr float HeartbeatInterval = 30;     // seconds of real time
 
+    template <class Value> static auto ToField(flatbuffers::FlatBufferBuilder& builder, const Value& value) {
+        if constexpr (std::is_invocable_v<Value, flatbuffers::FlatBufferBuilder&>) return value(builder);
+        else if constexpr (std::is_convertible_v<Value, std::string>) return builder.CreateString(value);
+        else if constexpr (requires { value.begin(); }) return builder.CreateVector(value);
+        else return value;
+    }
     void Send(Proto::ProtoType protoType, const flatbuffers::FlatBufferBuilder& builder, Handler callback);
     void HandleEvent(const NetEvent& netEvent);
     void HandleMessage(const ProtoWrapper& wrapper);

@@ -10,9 +10,7 @@ namespace Tessar {
 
 void AdsCtrl::TosGetDailyAward() {
     if (!GameContext::NetClient) return;
-    flatbuffers::FlatBufferBuilder builder;
-    builder.Finish(Proto::CreateGetAdsDailyAwardTos(builder));
-    GameContext::NetClient->SendMessage<Proto::GetAdsDailyAwardTos>(builder, {this, &AdsCtrl::TocGetDailyAward});
+    GameContext::NetClient->Request<Proto::GetAdsDailyAwardTos>({this, &AdsCtrl::TocGetDailyAward});
 }
 
 void AdsCtrl::TocGetDailyAward(const Network::ProtoWrapper& wrapper) {
@@ -21,7 +19,7 @@ void AdsCtrl::TocGetDailyAward(const Network::ProtoWrapper& wrapper) {
         utils::Debugger::LogError("广告钻石奖励领取失败：{0}", toc.result());
         return;
     }
-    PackageMgr::Instance().diamond = toc.leftDiamond();
+    PackageMgr::Instance().SetPurse({.diamond = toc.leftDiamond()});
 }
 
 } // namespace Tessar

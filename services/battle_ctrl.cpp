@@ -16,7 +16,6 @@
 #include "services/package_mgr.h"
 #include "ui/ui.h"
 #include "ui/ui_dialog.h"
-#include "ui/ui_main.h"
 #include "ui/ui_relive.h"
 #include "units/player.h"
 #include "units/player_state.h"
@@ -27,9 +26,7 @@ using Proto::PlayerReliveResultPo;
 using Proto::ReliveTypePo;
 
 void BattleCtrl::TosGetPlayerReliveInfo() {
-    flatbuffers::FlatBufferBuilder builder;
-    builder.Finish(Proto::CreateGetReliveInfoTos(builder));
-    GameContext::NetClient->SendMessage<Proto::GetReliveInfoTos>(builder, {this, &BattleCtrl::TocGetPlayerReliveInfo});
+    GameContext::NetClient->Request<Proto::GetReliveInfoTos>({this, &BattleCtrl::TocGetPlayerReliveInfo});
 }
 
 void BattleCtrl::TocGetPlayerReliveInfo(const Network::ProtoWrapper& wrapper) {
@@ -43,9 +40,8 @@ void BattleCtrl::TocGetPlayerReliveInfo(const Network::ProtoWrapper& wrapper) {
 }
 
 void BattleCtrl::TosPlayerRelive(std::optional<ReliveTypePo> reliveType) {
-    flatbuffers::FlatBufferBuilder builder;
-    builder.Finish(Proto::CreatePlayerReliveTos(builder, reliveType.value_or(ReliveTypePo::Free)));
-    GameContext::NetClient->SendMessage<Proto::PlayerReliveTos>(builder, {this, &BattleCtrl::TocPlayerRelive});
+    GameContext::NetClient->Request<Proto::PlayerReliveTos>(
+        {this, &BattleCtrl::TocPlayerRelive}, reliveType.value_or(ReliveTypePo::Free));
 }
 
 void BattleCtrl::TocPlayerRelive(const Network::ProtoWrapper& wrapper) {
@@ -57,13 +53,7 @@ void BattleCtrl::TocPlayerRelive(const Network::ProtoWrapper& wrapper) {
         else utils::Debugger::LogError("复活失败：{0}", toc.result());
         return;
     }
-    auto& pack = PackageMgr::Instance();
-    pack.gold = toc.leftGold();
-    pack.diamond = toc.leftDiamond();
-    if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) {
-        main->UpdateGold(pack.gold);
-        main->UpdateDiamond(pack.diamond);
-    }
+    PackageMgr::Instance().SetPurse({.gold = toc.leftGold(), .diamond = toc.leftDiamond()});
     ReliveHero();
 }
 

@@ -34,10 +34,13 @@ std::shared_ptr<ItemVo> PackCtrl::UpdateItem(const Proto::ItemPo& itemPo) {
     return item;
 }
 
+void PackCtrl::TakeUpdate(const Proto::UpdateItemPo& update) {
+    PackageMgr::Instance().SetPurse({update.gold(), update.diamond(), update.tzCoin(), update.yzCoin()});
+    for (auto* item : Each(update.packItems())) UpdateItem(*item);
+}
+
 void PackCtrl::TosSwitchWeapon() {
-    flatbuffers::FlatBufferBuilder builder;
-    builder.Finish(Proto::CreateSwitchWeaponTos(builder));
-    GameContext::NetClient->SendMessage<Proto::SwitchWeaponTos>(builder, {this, &PackCtrl::TocSwitchWeapon});
+    GameContext::NetClient->Request<Proto::SwitchWeaponTos>({this, &PackCtrl::TocSwitchWeapon});
     int difficulty = DifficultyHelper::GetCurCityDifficulty();
     if (difficulty > 0) AnalyticsSdk::eventCustom("switch_weapon_in_city_" + std::to_string(difficulty), true);
 }

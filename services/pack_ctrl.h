@@ -13,6 +13,7 @@ struct ProtoWrapper;
 namespace Proto {
 struct ItemPo;
 struct PackPo;
+struct UpdateItemPo;
 }
 
 // Brings the server's news of the player's items into the pack.
@@ -22,6 +23,8 @@ public:
     void TocUpdatePack(const Network::ProtoWrapper& wrapper);
     void UpdatePack(const Proto::PackPo& packPo);                // other cells stay as they are
     std::shared_ptr<ItemVo> UpdateItem(const Proto::ItemPo& itemPo); // into its cell
+
+    void TakeUpdate(const Proto::UpdateItemPo& update);          // the purse and the items that changed with it
 
     void TosSwitchWeapon(); // the weapons in hand and on the back change places when the answer comes
     void TocSwitchWeapon(const Network::ProtoWrapper& wrapper);

@@ -52,6 +52,19 @@ std::vector<PackageMgr::Item> WeaponsOfHero() {
 
 PackageMgr::PackageMgr() : gold(Game::Instance().config.initGold), CarriedWeapons(&WeaponsOfHero) {}
 
+void PackageMgr::SetPurse(const Purse& change) {
+    gold = change.gold.value_or(gold);
+    diamond = change.diamond.value_or(diamond);
+    tzCoin = change.tzCoin.value_or(tzCoin);
+    yzCoin = change.yzCoin.value_or(yzCoin);
+    if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) {
+        main->UpdateGold(gold);
+        main->UpdateDiamond(diamond);
+        main->UpdateTzCoin(tzCoin);
+        main->UpdateYzCoin(yzCoin);
+    }
+}
+
 void PackageMgr::Set(Event& event, ItemEvent handler, bool clearOther) {
     if (clearOther) event.clear();
     event.push_back(std::move(handler));

@@ -3,6 +3,7 @@
 #include <array>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "foundation/singleton.h"
@@ -21,10 +22,17 @@ public:
 
     PackageMgr();
 
+    // Read these; SetPurse changes them.
     int gold;
     int diamond = 0;
     int tzCoin = 0;                                   // challenge medals
     int yzCoin = 0;                                   // brave medals
+    // What a change doesn't name stays as it is. The panels that show the purse follow.
+    struct Purse {
+        std::optional<int> gold{}, diamond{}, tzCoin{}, yzCoin{};
+    };
+    void SetPurse(const Purse& change);
+
     std::array<Item, CellLimit> playerPackageItems;   // by cell, null where it is empty
     int targetDragCellIndex = -1;                     // where the player dropped a weapon in the pack panel, -1 for nowhere
 

@@ -175,12 +175,7 @@ void UIRelive::OnRelive() {
     if (!StartAsking()) return;
     auto city = OpenCity::CityAreaBlockManager::CurrentCity();
     if (city && !inBossTrain && !IsNoviceLevel()) ++city->ReliveTimes;
-    pack.gold -= price.gold;
-    pack.diamond -= price.diamond;
-    if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) {
-        main->UpdateGold(pack.gold);
-        main->UpdateDiamond(pack.diamond);
-    }
+    pack.SetPurse({.gold = pack.gold - price.gold, .diamond = pack.diamond - price.diamond});
     BattleCtrl::ReliveHero();
 }
 
