@@ -13,7 +13,8 @@ namespace Tessar {
 void RoomCtrl::TosUpdateCopy(const Model::DungeonVo& dungeonVo) {
     GameContext::NetClient->Request<Proto::UpdateCopyTos>(
         {this, &RoomCtrl::TocUpdateCopy},
-        [&](auto& builder) { return RoomProtoConverter::ToDungeonPo(builder, dungeonVo); });
+        [&](auto& builder) { return RoomProtoConverter::ToDungeonPo(builder, dungeonVo); },
+        flatbuffers::Offset<Proto::PlayerPo>());
 }
 
 void RoomCtrl::TocUpdateCopy(const Network::ProtoWrapper& wrapper) {
