@@ -192,6 +192,9 @@ void ReturnFromGuide() {
 }
 
 void ArriveInHall() {
+    // The tutorial may have been left in its middle.
+    if (TimeLineManager::Exist()) TimeLineManager::Instance().CutDownTimeLine();
+    SceneMain::Instance().ClearGuideScene();
     NeedHero();
     With<UIMain>(UI::MAIN, [](auto& main) { main.ShowBossHp(false, 0, 0); });
     OpenPanels({UI::MAIN, UI::HUD});

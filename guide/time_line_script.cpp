@@ -87,7 +87,8 @@ void FirstFight() {
     PlaceHero({0.5f, 0, 18.5f}, {0, 0, 0});
     if (auto hero = GameContext::hero) {
         hero->SetEnableInput(false);
-        hero->IsPringSkill = true; // he learns to shoot first
+        hero->IsPringSkill = true; // he learns to shoot first,
+        hero->FullEnergy();        // and can't look for energy meanwhile
     }
     Guide().CreateGuideEnemy(GuideStep::DefendEenmy1,
                              {Foe(2049, {2, 0, 25.5f}), Foe(2049, {-2, 0, 25.5f}), Foe(2049, {0.5f, 0, 25.5f})});

@@ -316,6 +316,7 @@ void Player::BreakOff() {
     body->ChangeState(PlayerState::IDLE);
     for (int trigger : {PlayerFSMParam::Die, PlayerFSMParam::Shift, PlayerFSMParam::AttackDown, PlayerFSMParam::SkillStart})
         FSM->SetTrigger(trigger, false);
+    IsPringSkill = false;
 }
 
 void Player::HidePlayer(bool enableInput) {

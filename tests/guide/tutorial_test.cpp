@@ -126,6 +126,23 @@ TEST_P(TutorialTest, GoesOnFromTheLastStage) {
     EXPECT_EQ(played.front(), 1015);
 }
 
+// Home by another way, while he may not even walk.
+TEST_P(TutorialTest, WhoLeavesInTheMiddleOfAFightIsFreeAtHome) {
+    Start();
+    auto fights = [&] { return Guide().CurBattleGuid == GuideStep::DefendEenmy1; };
+    for (int frame = 0; frame < 900 && !(fights() && (Skips() || Done(GuideStep::Attack))); ++frame) {
+        game->engine().Frame(1 / 30.0f);
+        if (auto& hint = Guide().CurGuide; hint && hint->canHandle) hint->OverrideGuideAction();
+    }
+    ASSERT_TRUE(fights());
+    TransitionHelper::ToHall();
+    Play();
+    EXPECT_TRUE(AtHome());
+    EXPECT_FALSE(GameContext::hero->IsPringSkill);
+    EXPECT_FALSE(SceneMain::Instance().GuideCityScene) << "the stage stands in the hall";
+    log.errors.clear(); // the last cutscene wasn't made in advance
+}
+
 INSTANTIATE_TEST_SUITE_P(WatchingAndSkipping, TutorialTest, testing::Bool());
 
 } // namespace
