@@ -3,14 +3,24 @@
 #include <algorithm>
 
 #include "app/audio_manager.h"
+#include "app/data/city_tables.h"
+#include "app/game.h"
 #include "app/game_context.h"
-#include "app/resource_manager.h"
-#include "city/city_helper.h"
+#include "city/build_occlusion.h"
+#include "city/city_ctrl.h"
+#include "foundation/debugger.h"
+#include "platform/physics/physics.h"
+#include "platform/render/camera.h"
 #include "platform/render/light.h"
+#include "platform/scene/layers.h"
 #include "platform/scene/scene.h"
+#include "foundation/game_const.h"
 #include "units/player.h"
 
 namespace Tessar::OpenCity {
+
+using platform::Ref;
+using platform::Vector3;
 
 std::shared_ptr<CityVo> CityAreaBlockManager::CurrentCity() {
     auto city = Exists() ? Instance().Data : nullptr;
@@ -18,29 +28,78 @@ std::shared_ptr<CityVo> CityAreaBlockManager::CurrentCity() {
 }
 
 void CityAreaBlockManager::Init(const OpenCityConfig& cfg, int cityId) {
-    CityVo city;
-    if (Data) city.lastCreateTimes = Data->lastCreateTimes;
+    if (Data) Data->ClearAll();
     else Data = std::make_shared<CityVo>();
-    city.CityId = cityId;
-    city.InitialAreaBlockNum = cfg.areaBlockNum;
-    city.config = ResourceManager::Instance().SyncLoad<CityAreaConfig>(
-        "Prefabs/Config/OpenWorld/SpAreaConfig/" + std::to_string(cityId) + ".asset");
-    if (city.config) {
-        city.CityStyle = city.config->cityStyle;
-        city.BuildCellSize = city.config->citySize;
-        city.Difficulty = city.config->cityDifficulty;
-    }
-    *Data = std::move(city);
+    Data->Init(cfg, cityId);
+    BattleCtrl.ClearBattle();
     BattleCtrl = {};
+    _cacheCount = cfg.oldAreaBlockCacheCount;
 }
+
+void CityAreaBlockManager::InitialAreaBlockData() {
+    Data->ClearAreas();
+    Data->InitialAreaBlockData();
+    if (!Data->IsEndless) Data->FinishAreaBlockLastBuild();
+}
+
+// ---- in the scene
 
 void CityAreaBlockManager::GenInitialAreaBlockEntity() {
     AudioManager::Instance().PlayBGM(AudioManager::Instance().BGMConfig->CityId);
+    ClearAllEntity();
+    if (!CurrentCity()) return;
+    auto& blocks = Data->AreaBlocks;
+    int count = static_cast<int>(blocks.size()), built = count - Data->IsEndless;
+    _areaBlockEntities.resize(std::clamp(Data->CacheIndex, 0, built));
+    for (int i = static_cast<int>(_areaBlockEntities.size()); i < built; ++i) GenAreaBlockEntity(i, blocks[i]);
+    for (auto& [block, grids] : AreaBlockEntityMap)
+        for (auto& [pt, grid] : grids) grid->InitNearGrid();
+    for (int i = 0; i < std::min(count, Data->InitialAreaBlockNum); ++i) BattleCtrl.LoadBattleCfg(blocks[i]);
+    for (auto& [block, grids] : AreaBlockEntityMap)
+        for (auto& [pt, grid] : grids) grid->OnInActive();
+
+    curCityGrid = lastCityGrid = nullptr;
+    activeCityGrids.clear();
+    EnterCityGrid(blocks[0], GetCurGridPtHeroPosition(blocks[0]));
+
+    if (auto first = GetAreaBlockEntity(0))
+        for (auto& grid : first->CityGrids)
+            if (grid->copyValid) grid->GenCopyEntrance(blocks[0].gridVos->Find(grid->pt)->copy);
+    for (auto& entity : _areaBlockEntities)
+        if (entity) entity->gameObject()->GetComponentsInChildren<Build::BuildOcclusion>(true, buildOcclusions);
 }
 
 void CityAreaBlockManager::ClearAllEntity() {
-    curCityGrid = nullptr;
-    BattleCtrl.CurBattleArea = nullptr;
+    auto hero = GameContext::hero;
+    for (auto& entity : _areaBlockEntities) {
+        if (!entity || !entity->gameObject()) continue;
+        if (hero && hero->transform() && hero->transform()->IsChildOf(entity->transform())) { // a building carries him
+            hero->transform()->SetParent(nullptr);
+            hero->gameObject()->KeepAcrossScenes();
+        }
+        entity->gameObject()->Destroy();
+    }
+    _areaBlockEntities.clear();
+    AreaBlockEntityMap.Clear();
+    BattleCtrl.ClearBattle();
+    buildOcclusions.clear();
+    validBuildOcclusions.clear();
+}
+
+void CityAreaBlockManager::ReactiveBlockEntities() {
+    for (auto& entity : _areaBlockEntities)
+        if (entity && entity->gameObject()) entity->gameObject()->SetActive(true);
+}
+
+Ref<AreaBlockObject> CityAreaBlockManager::GetAreaBlockEntity(int index) const {
+    bool exists = index >= 0 && index < static_cast<int>(_areaBlockEntities.size());
+    return exists ? _areaBlockEntities[index].get() : nullptr;
+}
+
+Ref<Build::ICityGrid> CityAreaBlockManager::GetCityGrid(const AreaBlockVo& block, Pt pt) {
+    auto* grids = AreaBlockEntityMap.Find(block);
+    auto* grid = grids ? grids->Find(pt) : nullptr;
+    return grid ? grid->get() : nullptr;
 }
 
 void CityAreaBlockManager::SetCityEnvLight() {
@@ -66,11 +125,71 @@ void CityAreaBlockManager::SetCityEnvLight() {
     }
 }
 
-void CityAreaBlockManager::ExitFinalBoss() {
-    CityHelper::ShowWorldProgress(false);
-    if (!CurrentCity()) return;
-    GameContext::worldDifficulty = std::max(GameContext::worldDifficulty, Data->Difficulty);
-    Data->AreaBlocks.clear();
+// ---- the hero walks
+
+Pt CityAreaBlockManager::GetCurGridPtHeroPosition(const AreaBlockVo& block) {
+    auto* grids = AreaBlockEntityMap.Find(block);
+    if (auto hero = GameContext::hero; hero && grids) {
+        for (auto& [pt, grid] : *grids) {
+            auto offset = hero->transform()->position() - grid->transform()->position();
+            constexpr float Half = CityVo::CellSize / 2;
+            if (std::abs(offset.x) <= static_cast<float>(grid->config->width) * Half &&
+                std::abs(offset.z) <= static_cast<float>(grid->config->hight) * Half)
+                return pt;
+        }
+    }
+    return {Data->BuildCellSize, Data->BuildCellSize};
+}
+
+bool CityAreaBlockManager::EnterCityGrid(const AreaBlockVo& block, Pt pt) {
+    auto next = GetCityGrid(block, pt);
+    if (!next || next == curCityGrid) return false;
+    if (!GameContext::game->config.testMode && GameContext::hero)
+        CityCtrl::Instance().TosEnterNextGrid(GameContext::hero->transform()->position(), block.id);
+    utils::Debugger::Log("玩家进入{0}区域的[{1},{2}]格子", block.id, pt.x, pt.y);
+
+    if (curCityGrid) {
+        preCityGrid = curCityGrid->pt;
+        curCityGrid->OnExit();
+    }
+    lastCityGrid = curCityGrid;
+    curCityGrid = next;
+    auto isIn = [](auto& list, auto& grid) { return std::ranges::find(list, grid) != list.end(); };
+    for (auto& grid : activeCityGrids)
+        if (grid && !isIn(next->nearGrids, grid)) grid->OnInActive();
+    for (auto& grid : next->nearGrids)
+        if (!isIn(activeCityGrids, grid)) grid->OnActive();
+    activeCityGrids = next->nearGrids;
+    next->OnEnter();
+    return true;
+}
+
+void CityAreaBlockManager::LeaveBlock(int index) {
+    Data->HeroIndex = std::max(Data->HeroIndex, index + 1);
+    Data->position = GameContext::hero->transform()->position();
+    if (Data->IsEndless) GenNextAreaBlockEntity();
+}
+
+void CityAreaBlockManager::DoUpdate() {
+    BattleCtrl.OnUpdate();
+    if (CityBossPlay) CityBossPlay->OnUpdate();
+    CheckBuildOcclusion();
+}
+
+void CityAreaBlockManager::CheckBuildOcclusion() {
+    auto camera = platform::Camera::Main();
+    if (!camera || !GameContext::hero || buildOcclusions.empty()) return;
+    auto eye = GameContext::hero->transform()->position() + platform::Up;
+    auto way = camera->transform()->position() - eye;
+    validBuildOcclusions.clear();
+    for (auto& hit : platform::physics::RaycastAll(eye, way, glm::length(way), {.layers = 1u << GameLayer::Build, .atStart = true}))
+        if (auto found = hit.collider->gameObject()->GetComponent<Build::BuildOcclusion>()) validBuildOcclusions.push_back(found);
+
+    for (auto& building : buildOcclusions) {
+        bool hides = std::ranges::find(validBuildOcclusions, building) != validBuildOcclusions.end();
+        for (auto& part : building->renders)
+            if (part.IsInOccList != hides) hides ? part.SetOccState() : part.SetNormalState();
+    }
 }
 
 } // namespace Tessar::OpenCity

@@ -1,56 +1,85 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
 
-#include "city/city_vo.h"
-#include "foundation/engine_object.h"
+#include "city/city_area_battle_ctrl.h"
+#include "city/city_boss_play.h"
+#include "city/city_grid.h"
 #include "foundation/singleton.h"
 
 namespace Tessar::OpenCity {
 
-enum class BattleGridType { NormalBattleGrid, SpBattleGrid, SpBattleGridEx, BossBattleGrid };
-
-// A place of the city that is fought for.
-struct ICityBattleGrid : platform::Tracked {
-    BattleGridType battleGridType = {};
-    platform::Ref<platform::SceneObject> battleGridObj; // stands in its middle
-};
-
-struct NormalCityBattleGrid : ICityBattleGrid {
-    OpenCity::Pt pt;
-    std::vector<platform::Ref<NormalCityBattleGrid>> rangeBattleGrids; // the cells that are fought for together
-};
-
-struct CityMiddleBossBattleGrid : ICityBattleGrid {
-    int BossId = 0;
-};
-
-struct CityAreaBattleCtrl {
-    platform::Ref<ICityBattleGrid> CurBattleArea; // where the hero fights; or null
-};
-
 namespace Build {
-struct ICityGrid : EngineNative::EngineObject {}; // what stands on a cell
-struct Build_Common : ICityGrid {};               // a building
-} // namespace Build
+struct BuildOcclusion;
+}
 
-// The open city's blocks.
+// The open city: its record, its blocks in the scene, and where in it the hero is.
 class CityAreaBlockManager : public Singleton<CityAreaBlockManager> {
 public:
-    std::shared_ptr<CityVo> Data;                // of the city; null until there has been one
+    using CityGrids = OrderedMap<Pt, platform::Own<Build::ICityGrid>>;
+
+    std::shared_ptr<CityVo> Data;                        // of the city; null until there has been one
     CityAreaBattleCtrl BattleCtrl;
-    platform::Ref<Build::ICityGrid> curCityGrid; // where the hero is; or null
+    OrderedMap<AreaBlockVo, CityGrids> AreaBlockEntityMap; // what stands on the cells, by block: roads, then buildings
+    platform::Ref<Build::ICityGrid> curCityGrid;         // where the hero is; or null
+    platform::Ref<Build::ICityGrid> lastCityGrid;        // and where he was before; or null
+    Pt preCityGrid;                                      // the cell that he left last
+    std::vector<platform::Ref<Build::ICityGrid>> activeCityGrids; // the present cell and those around it
+    platform::Own<OpenCity::CityBossPlay> CityBossPlay;  // a boss is chasing the hero; or null
 
     static std::shared_ptr<CityVo> CurrentCity(); // the one that is being played; null while there is none
 
-    void Init(const OpenCityConfig& cfg, int cityId); // a new city, still without blocks
-    void InitialAreaBlockData() {}                    // its blocks aren't generated yet
-    void GenInitialAreaBlockEntity();                 // brings it into the scene
-    void ClearAllEntity();                            // and out of it
+    void Init(const OpenCityConfig& cfg, int cityId); // another city, still without blocks
+    void InitialAreaBlockData();                      // invents its blocks. There are none when it has no configuration
+
+    // ---- in the scene
+
+    void GenInitialAreaBlockEntity();                 // all of it, around the hero
+    void ClearAllEntity();
+    void ReactiveBlockEntities();                     // shows all blocks again
     void SetCityEnvLight();                           // its own light and fog
-    void ExitFinalBoss();                             // the city is won
-    void DoUpdate() {}
+    platform::Ref<AreaBlockObject> GetAreaBlockEntity(int index) const; // null when it isn't built
+    platform::Ref<Build::ICityGrid> GetCityGrid(const AreaBlockVo& block, Pt pt); // null when nothing stands there
+
+    // ---- the hero walks
+
+    bool EnterCityGrid(const AreaBlockVo& block, Pt pt); // false when he is there already, or there is no such cell
+    Pt GetCurGridPtHeroPosition(const AreaBlockVo& block); // the cell that he stands on; the middle one when on none
+    void LeaveBlock(int index);                          // he is on his way into the next one
+    void DoUpdate();
+    void CheckBuildOcclusion();                          // what hides him turns see-through
+
+    // ---- bosses
+
+    int SelectRandomCityBoss();                          // each once before any comes again; 0 when there are none
+    void CheckCityBoss(const AreaBlockVo& block, Pt pt); // on a free road one may begin to chase him
+    static bool CheckMiddleBoss(const AreaBlockVo& block); // one of its bosses lives
+    bool CheckBossTimeValid() const;                     // the last chase was long enough ago
+    void StartCityBoss(Direction direction, Pt pt, const AreaBlockVo& block);
+    void ExitCityBoss();                                 // the chase is over, and the city with it
+    void ExitFinalBoss();                                // the city is won
+
+private:
+    // The steps in which a block comes into the scene.
+    void GenAreaBlockEntity(int index, const AreaBlockVo& block);
+    void CreateAreaTrigger(AreaBlockObject& entity, const AreaBlockVo& block);
+    void CreateAreaCollider(AreaBlockObject& entity, const AreaBlockVo& block);
+    void CreateAreaRoad(AreaBlockObject& entity, const AreaBlockVo& block);
+    void CreateAreaBlockBuilding(AreaBlockObject& entity, const AreaBlockVo& block);
+    void GenNextAreaBlockEntity();                       // an endless city grows
+    void PlaceCityGrid(AreaBlockObject& entity, platform::Own<Build::ICityGrid> grid, platform::Vector3 place,
+                       std::optional<float> heading);
+    platform::Vector3 CellPlace(Pt pt) const;            // its middle, seen from that of its block
+    bool IsLastBlock(int index) const;
+    void EndCity();
+
+    std::vector<platform::Own<AreaBlockObject>> _areaBlockEntities; // like the city's blocks; null where one isn't built
+    std::vector<platform::Ref<Build::BuildOcclusion>> buildOcclusions, validBuildOcclusions; // all; those that hide him
+    std::vector<int> m_CityMiddleBossList;               // not drawn yet
+    int _cacheCount = 0;                                 // blocks that an endless city keeps behind the hero
+    float _bossTime = 0;                                 // game time before which no boss chases him
 };
 
 } // namespace Tessar::OpenCity

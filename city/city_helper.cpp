@@ -16,6 +16,21 @@ int CityUtil::GetBossCount(const AreaBlockVo& block) {
     }));
 }
 
+float CityHelper::GetWorldProgress() {
+    auto city = CityAreaBlockManager::CurrentCity();
+    if (!city || city->Progress <= 0) return 0;
+    return std::min(static_cast<float>(city->Progress) / static_cast<float>(CityUtil::GetBossCount(city->AreaBlocks[0])), 1.0f);
+}
+
+Direction CityHelper::GetReverseDirection(Direction direction) {
+    switch (direction) {
+    case Direction::Down: return Direction::Up;
+    case Direction::Left: return Direction::Right;
+    case Direction::Right: return Direction::Left;
+    default: return Direction::Down;
+    }
+}
+
 void CityHelper::ShowWorldProgress(bool show) {
     auto main = UI::GetBehaviour<UIMain>(UI::MAIN);
     if (!main) return;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "dungeon/point.h"
+
 namespace Tessar::OpenCity {
 
 struct AreaBlockVo;
@@ -9,7 +11,9 @@ struct CityUtil {
 };
 
 struct CityHelper {
+    static float GetWorldProgress();          // the part of its bosses that are beaten, 0 to 1; 0 without a city
     static void ShowWorldProgress(bool show); // on the main screen
+    static Direction GetReverseDirection(Direction direction);
 };
 
 } // namespace Tessar::OpenCity

@@ -45,7 +45,7 @@ struct BattleGridVo {
     int DecorateId = 0;
 };
 
-// Copies share their cells and battles.
+// Copies share their cells and battles, and count as the same block.
 struct AreaBlockVo {
     using Grids = OrderedMap<Pt, GridVo>;
     using Battles = std::vector<std::shared_ptr<BattleGridVo>>;
@@ -79,6 +79,19 @@ struct CityVo {
     std::vector<int64_t> lastCreateTimes; // of the city of difficulty i + 1; server milliseconds, 0 for never
     std::shared_ptr<const CityAreaConfig> config;
 
+    void Init(const OpenCityConfig& cfg, int cityId); // another city, still without blocks
+    void ClearAll();                                  // all but the creation times
+    void ClearAreas() { AreaBlocks.clear(); }
+
+    // ---- a new city grows: each block is filled as soon as the way to the next one is known
+
+    void InitialAreaBlockData();
+    void GenNextAreaBlockData();
+    static AreaBlockVo GenNextAreaBlockData(int id, const AreaBlockVo& prev);
+    void FinishAreaBlockLastBuild();
+    void GenAreaBlockBuild(int index);
+    int RandomCityBossId() const; // 0 when the difficulty has none
+
     int CellCount() const { return 2 * BuildCellSize + 1; }
     int64_t GetLastCreateTime(int difficulty) const { // 0 for never
         return difficulty >= 1 && difficulty <= static_cast<int>(lastCreateTimes.size()) ? lastCreateTimes[difficulty - 1] : 0;
@@ -86,3 +99,7 @@ struct CityVo {
 };
 
 } // namespace Tessar::OpenCity
+
+template <> struct std::hash<Tessar::OpenCity::AreaBlockVo> {
+    size_t operator()(const Tessar::OpenCity::AreaBlockVo& block) const { return static_cast<size_t>(block.id); }
+};

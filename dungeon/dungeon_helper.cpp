@@ -4,6 +4,7 @@
 
 #include "app/data/data_loader.h"
 #include "app/data/room_tables.h"
+#include "city/city_vo.h"
 #include "foundation/debugger.h"
 #include "foundation/random_mananger.h"
 
@@ -43,6 +44,13 @@ std::shared_ptr<Model::DungeonVo> DungeonHelper::CreateDungeonVo(std::vector<Mod
     dungeon->affixIds = std::move(affixIds);
     dungeon->layerStyles = std::move(styles);
     return dungeon;
+}
+
+Model::LayerStyleVo DungeonHelper::GenCopyStyle(int smallStyle, const OpenCity::CopyVo& copyConfig) {
+    Model::LayerStyleVo style{.logicStyleId = copyConfig.roomStyleId, .smallStyle = smallStyle};
+    if (auto row = DataLoader::Instance().GetRoomStyle(copyConfig.roomStyleId)) style.greatStyle = row->greatStyle;
+    else utils::Debugger::LogError("there is no room style {0}", copyConfig.roomStyleId);
+    return style;
 }
 
 } // namespace Tessar

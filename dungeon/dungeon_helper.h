@@ -7,6 +7,10 @@
 
 namespace Tessar {
 
+namespace OpenCity {
+struct CopyVo;
+}
+
 struct RoomHelper {
     // A layer for each RoomStyle row, with a look drawn from those of the row.
     static std::vector<Model::LayerStyleVo> GenLayerStyles(const std::vector<int>& logicStyleIds);
@@ -16,6 +20,7 @@ struct DungeonHelper {
     // The record of a new run, still without a layer.
     static std::shared_ptr<Model::DungeonVo> CreateDungeonVo(std::vector<Model::LayerStyleVo> styles, int difficulty,
                                                              Proto::DungeonTypePo type, std::vector<int> affixIds, int playMode);
+    static Model::LayerStyleVo GenCopyStyle(int smallStyle, const OpenCity::CopyVo& copyConfig); // below the city
 };
 
 } // namespace Tessar

@@ -8,6 +8,10 @@
 
 namespace Tessar {
 
+namespace OpenCity {
+struct CopyVo;
+}
+
 // Invents the rooms of a layer, in these steps. It doesn't make any yet: layers stay empty.
 class RoomGenerator : public Singleton<RoomGenerator> {
 public:
@@ -19,6 +23,7 @@ public:
         LayerStyle = layerStyleVo;
     }
     void CreateRoomDatas() {}
+    void CreateCopyRoomDatas(const OpenCity::CopyVo& /*copyConfig*/, int /*worldDifficulty*/) {} // below the city
     void FixRoomDatasByAffix() {}
     void MapAllRooms() {}
     void ClearAll() { Dungeon = nullptr; }

@@ -1,4 +1,6 @@
 #include <algorithm>
+#include <climits>
+#include <cstdlib>
 #include <set>
 
 #include "server/answers.h"
@@ -28,6 +30,15 @@ AreaPoT* FindArea(CityPoT& city, int id) {
 GridPoT* FindGrid(AreaPoT& area, const PtPo& pt) {
     auto found = std::ranges::find_if(area.grids, [&](auto& grid) { return grid->pt && *grid->pt == pt; });
     return found == area.grids.end() ? nullptr : found->get();
+}
+
+// Nobody could reach a way that opens inside a house.
+GridPoT* OpenGridNear(AreaPoT& area, const PtPo& pt) {
+    auto away = [&](auto& grid) {
+        bool isOpen = grid->pt && (grid->type == GridTypePo::Road || grid->type == GridTypePo::Boss);
+        return isOpen ? std::abs(grid->pt->x() - pt.x()) + std::abs(grid->pt->y() - pt.y()) : INT_MAX;
+    };
+    return std::ranges::min_element(area.grids, {}, away)->get();
 }
 
 void Clear(GridPoT& grid) {
@@ -90,12 +101,13 @@ CompleteGridTocT Answer(Player& player, const CompleteGridTosT& tos) {
             }
     }
 
-    // With the last boss of a block the way to its final boss opens, on the cell that was cleared last.
+    // With the last boss of a block the way to its final boss opens, by the cell that was cleared last.
     bool allBeaten = std::ranges::all_of(area->grids, [](auto& grid) { return !HasBoss(*grid) || IsBeaten(*grid); });
     bool isOpen = std::ranges::any_of(area->grids, [](auto& grid) { return grid->bossId == -1; });
     if (area->finalBossId > 0 && allBeaten && !isOpen) {
-        toc.finalBossPt = std::make_unique<PtPo>(tos.gridPts.back());
-        FindGrid(*area, *toc.finalBossPt)->bossId = -1;
+        auto* place = OpenGridNear(*area, tos.gridPts.back());
+        toc.finalBossPt = std::make_unique<PtPo>(*place->pt);
+        place->bossId = -1;
     }
 
     toc.areaId = tos.areaId;

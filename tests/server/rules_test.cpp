@@ -503,7 +503,7 @@ TEST_F(RulesTest, ACityIsClearedCellByCell) {
     EXPECT_FALSE(boss.finalBossPt);
     auto last = clear(3);
     EXPECT_EQ(last.progress, 2);
-    EXPECT_EQ(*last.finalBossPt, PtPo(3, 0));
+    EXPECT_EQ(*last.finalBossPt, PtPo(2, 0)) << "in the open, not inside the house that was cleared";
     EXPECT_FALSE(clear(4).finalBossPt) << "it is open already";
     EXPECT_EQ(clear(9).result, CompleteGridResultPo::NoGrid);
 

@@ -1,0 +1,157 @@
+// The hero walks through a city that stands around him.
+
+#include <gmock/gmock.h>
+
+#include "app/data/city_tables.h"
+#include "app/scene_main.h"
+#include "app/transition_helper.h"
+#include "city/build_occlusion.h"
+#include "city/city_area_block_manager.h"
+#include "city/city_ctrl.h"
+#include "city/safe_house.h"
+#include "hall/hub_triggers.h"
+#include "net/proto/city_generated.h"
+#include "platform/scene/scene.h"
+#include "tests/support/in_the_hall.h"
+#include "tests/support/message.h"
+
+namespace Tessar::OpenCity {
+namespace {
+
+struct CitySceneTest : InTheHall {
+    CitySceneTest() {
+        GameContext::game->config.openCityConfig.areaBlockNum = 2;
+        TransitionHelper::ToNewCity(1);
+        Arrive();
+    }
+    ~CitySceneTest() {
+        for (auto& error : log.errors) ADD_FAILURE() << error;
+    }
+    void Arrive() {
+        for (auto* scene : {"loading", "game"})
+            for (int i = 0; i < 600 && platform::scenes::Current().name() != scene; ++i) Frame();
+        for (int i = 0; i < 300 && !hero->EnableInput(); ++i) Frame();
+    }
+    void Put(platform::Vector3 place) {
+        hero->transform()->SetPosition(place);
+        Seconds(0.2f);
+    }
+    CityAreaBlockManager& city() { return CityAreaBlockManager::Instance(); }
+    AreaBlockVo& First() { return city().Data->AreaBlocks[0]; }
+    // The first building of the first block that fits.
+    template <class Fits> platform::Ref<Build::ICityGrid> Find(Fits fits) {
+        for (auto& grid : city().GetAreaBlockEntity(0)->CityGrids)
+            if (fits(*grid)) return grid;
+        return nullptr;
+    }
+};
+
+TEST_F(CitySceneTest, TheHeroKnowsHisCellAndItsNeighbours) {
+    auto start = city().curCityGrid;
+    ASSERT_TRUE(start);
+    EXPECT_EQ(start->pt, (Pt{4, 4}));
+    EXPECT_FALSE(city().lastCityGrid);
+    EXPECT_TRUE(hero->UnitModel->activeSelf());
+
+    auto next = city().GetCityGrid(First(), {3, 4});
+    ASSERT_TRUE(next);
+    Put(next->transform()->position() + platform::Vector3(6.4f, 0, 0));
+    EXPECT_EQ(city().curCityGrid, next);
+    EXPECT_EQ(city().lastCityGrid, start);
+    EXPECT_EQ(city().preCityGrid, start->pt);
+    EXPECT_FALSE(city().EnterCityGrid(First(), next->pt)) << "he is there already";
+    for (auto& [pt, grid] : *city().AreaBlockEntityMap.Find(First())) {
+        bool isNear = std::ranges::find(next->nearGrids, platform::Ref(grid.get())) != next->nearGrids.end();
+        EXPECT_EQ(grid->IsActive, isNear) << pt.ToString();
+    }
+    EXPECT_EQ(GameContext::NavPlane->transform()->position(), next->transform()->position());
+}
+
+TEST_F(CitySceneTest, TheWayIntoTheNextBlockCountsOnce) {
+    auto trigger = city().GetAreaBlockEntity(0)->exitTrigger;
+    auto place = trigger->transform()->position();
+    for (int times = 0; times < 2; ++times) {
+        Put(place);
+        EXPECT_EQ(city().Data->HeroIndex, 1);
+        EXPECT_LT(platform::Distance(city().Data->position, place), 1);
+        Put({0, 0, 0});
+        city().GenInitialAreaBlockEntity(); // which arms it again
+    }
+}
+
+TEST_F(CitySceneTest, AHouseThatHidesTheHeroTurnsSeeThrough) {
+    auto house = Find([](auto& grid) { return grid.areaBlock.gridVos->Find(grid.pt)->dir == Direction::Up && grid.config->width == 1; });
+    ASSERT_TRUE(house);
+    auto occlusion = house->gameObject()->GetComponentInChildren<Build::BuildOcclusion>();
+    Put(house->transform()->position() + platform::Vector3(0, 0, 7));
+    EXPECT_TRUE(occlusion->renders[0].IsInOccList);
+    EXPECT_EQ(occlusion->renders[0].Renderer->SharedMaterial(), occlusion->renders[0].OccMat.get());
+    Put({0, 0, 0});
+    EXPECT_FALSE(occlusion->renders[0].IsInOccList);
+}
+
+TEST_F(CitySceneTest, EntrancesAreThereAsLongAsSomethingWaitsBehindThem) {
+    int entrances = 0;
+    for (auto& [pt, vo] : *First().gridVos) entrances += vo.copy.id > 0;
+    auto count = [&] {
+        return static_cast<int>(city().GetAreaBlockEntity(0)->gameObject()->template GetComponentsInChildren<EnterCityCopy>().size());
+    };
+    EXPECT_GT(entrances, 2);
+    EXPECT_EQ(count(), entrances);
+    for (auto& [pt, vo] : *First().gridVos)
+        if (vo.copy.id > 0) First().gridVos->Find(pt)->copy.complete = true;
+    city().GenInitialAreaBlockEntity();
+    EXPECT_EQ(count(), 0);
+}
+
+TEST_F(CitySceneTest, TheSafeHouseTakesTheHeroInAndLetsHimOut) {
+    auto building = Find([](auto& grid) { return grid.config->type == 11; });
+    ASSERT_TRUE(building);
+    city().Data->position = {0, 0, 3};
+    auto before = building->transform()->Find("city_door")->position() - platform::Vector3(0, 0, 1.2f);
+    Put(before);
+    Put({0, 0, 0});
+    Seconds(1);
+    EXPECT_TRUE(hero->EnableInput()) << "he didn't wait";
+    Put(before);
+    Seconds(0.6f);
+    EXPECT_FALSE(hero->EnableInput());
+    Seconds(2);
+    ASSERT_TRUE(SceneMain::Instance().SafeHouse);
+    EXPECT_TRUE(hero->EnableInput());
+    EXPECT_FALSE(city().GetAreaBlockEntity(0));
+    EXPECT_LT(platform::Distance(hero->transform()->position(), {0, 0, 5}), 1);
+
+    Put({0, 0, 0});
+    Put({0, 0, 5});
+    Arrive();
+    EXPECT_FALSE(SceneMain::Instance().SafeHouse);
+    EXPECT_TRUE(city().curCityGrid);
+    EXPECT_TRUE(hero->UnitModel->activeSelf());
+    EXPECT_LT(platform::Distance(hero->transform()->position(), {0, 0, 3}), 1);
+}
+
+TEST_F(CitySceneTest, TheServerOpensTheWayToTheFinalBoss) {
+    Proto::CompleteGridTocT toc;
+    toc.areaId = 1;
+    toc.progress = 2;
+    toc.finalBossPt = std::make_unique<Proto::PtPo>(4, 4);
+    CityCtrl::Instance().TocCompleteGrid(Message<Proto::CompleteGridToc>(toc));
+    EXPECT_EQ(city().Data->Progress, 2);
+    EXPECT_EQ(First().gridVos->Find({4, 4})->bossId, -1);
+    auto way = [&] { return city().GetCityGrid(First(), {4, 4})->gameObject()->template GetComponentInChildren<EnterBossMode>(); };
+    ASSERT_TRUE(way());
+    EXPECT_EQ(way()->bossId, First().finalBossId);
+    city().GenInitialAreaBlockEntity();
+    EXPECT_TRUE(way()) << "it stays open";
+
+    toc.result = Proto::CompleteGridResultPo::NoArea;
+    toc.progress = 9;
+    CityCtrl::Instance().TocCompleteGrid(Message<Proto::CompleteGridToc>(toc));
+    EXPECT_EQ(city().Data->Progress, 2);
+    EXPECT_THAT(log.errors, testing::ElementsAre(testing::HasSubstr("完成单元格同步失败：NoArea")));
+    log.errors.clear();
+}
+
+} // namespace
+} // namespace Tessar::OpenCity
