@@ -115,7 +115,7 @@ void CityAreaBlockManager::PlaceCityGrid(AreaBlockObject& entity, Own<Build::ICi
     grid->transform()->SetLocalPosition(place);
     if (heading) grid->transform()->SetLocalEulerAngles({0, *heading, 0});
     auto& placed = *grid;
-    AreaBlockEntityMap.Find(grid->areaBlock)->Set(grid->pt, std::move(grid));
+    AreaBlockEntityMap.Find(placed.areaBlock)->Set(placed.pt, std::move(grid));
     placed.Init();
 }
 

@@ -80,7 +80,10 @@ TEST_F(CitySceneTest, TheWayIntoTheNextBlockCountsOnce) {
 }
 
 TEST_F(CitySceneTest, AHouseThatHidesTheHeroTurnsSeeThrough) {
-    auto house = Find([](auto& grid) { return grid.areaBlock.gridVos->Find(grid.pt)->dir == Direction::Up && grid.config->width == 1; });
+    auto house = Find([](auto& grid) {
+        auto& vo = *grid.areaBlock.gridVos->Find(grid.pt);
+        return vo.dir == Direction::Up && vo.copy.id == 0;
+    });
     ASSERT_TRUE(house);
     auto occlusion = house->gameObject()->GetComponentInChildren<Build::BuildOcclusion>();
     Put(house->transform()->position() + platform::Vector3(0, 0, 7));

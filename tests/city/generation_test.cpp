@@ -33,6 +33,9 @@ Pt StepTo(Direction dir) {
 constexpr std::array Ways{Direction::Up, Direction::Right, Direction::Down, Direction::Left};
 
 struct GenerationTest : testing::Test {
+    GenerationTest() {
+        while (!GameContext::game) run.engine().Frame(0.033f);
+    }
     CityVo& Make(int cityId, int seed, int blocks = 3) {
         RandomMananger::Instance().Init(seed);
         platform::random::Seed(seed);
@@ -102,7 +105,7 @@ std::string Judge(const AreaBlockVo& block, int last) {
 }
 
 TEST_F(GenerationTest, EveryCityCanBePlayed) {
-    for (int seed = 1; seed <= 1000; ++seed) {
+    for (int seed = 1; seed <= 2000; ++seed) {
         auto& city = Make(seed % 3 + 1, seed);
         ASSERT_EQ(city.AreaBlocks.size(), 3);
         for (size_t i = 0; i < 3; ++i) {
@@ -114,7 +117,7 @@ TEST_F(GenerationTest, EveryCityCanBePlayed) {
             auto& before = city.AreaBlocks[i - 1];
             EXPECT_EQ(block.prevLink, before.postLink);
             EXPECT_EQ(block.pt, before.pt + StepTo(block.prevLink));
-            EXPECT_NE(block.prevLink, CityHelper::GetReverseDirection(before.prevLink));
+            if (i == 2) EXPECT_NE(block.pt, city.AreaBlocks[0].pt) << "the way never leads back";
         }
     }
     EXPECT_TRUE(log.errors.empty()) << log.errors.size() << ", the first: " << log.errors.front();
