@@ -117,7 +117,7 @@ TEST_F(GenerationTest, EveryCityCanBePlayed) {
             auto& before = city.AreaBlocks[i - 1];
             EXPECT_EQ(block.prevLink, before.postLink);
             EXPECT_EQ(block.pt, before.pt + StepTo(block.prevLink));
-            if (i == 2) EXPECT_NE(block.pt, city.AreaBlocks[0].pt) << "the way never leads back";
+            EXPECT_NE(block.pt, city.AreaBlocks[(i + 1) % 3].pt) << "the way never leads back";
         }
     }
     EXPECT_TRUE(log.errors.empty()) << log.errors.size() << ", the first: " << log.errors.front();
