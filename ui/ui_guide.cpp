@@ -70,6 +70,20 @@ void UIGuide::ShowTip(const std::string& text, const TipTextCfg& cfg) {
     tipBgRect->SetLocalEulerAngles(cfg.TipBgRotate);
     guideText->transform()->SetLocalEulerAngles(cfg.TipTextRotate);
     guideText->align = cfg.textAlignment;
+    KeepOnScreen();
+}
+
+// Controls at the screen's edge would push the hand and its bubble over it.
+void UIGuide::KeepOnScreen() {
+    constexpr platform::Vector2 Room(44, 74); // units that they take around the hand's place
+    auto half = transform()->rect()->size() * 0.5f - Room;
+    auto place = transform()->InverseTransformPoint(guideHand->position());
+    auto kept = platform::Vector3(glm::clamp(platform::Vector2(place), -half, half), place.z);
+    if (kept == place) return;
+    guideHand->SetPosition(transform()->TransformPoint(kept));
+    constexpr float Higher = 125; // units: a bubble at the lower edge goes above the control, not over it
+    auto* bubble = tipBgRect->rect();
+    if (kept.y > place.y) bubble->SetAnchoredPosition(bubble->anchoredPosition + platform::Vector2(0, Higher));
 }
 
 void UIGuide::PlayHand(int animIndex) {

@@ -35,6 +35,8 @@ public:
     FIELDS_OF(UIGuide, UIBehaviour)
 
 private:
+    void KeepOnScreen();
+
     platform::Ref<platform::Image> maskBg;
     platform::Ref<platform::Transform> guideHand, tipBgRect; // the hand with its bubble; the bubble
     platform::Ref<platform::Animator> guideAnim;
