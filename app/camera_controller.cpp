@@ -39,6 +39,7 @@ void CameraController::SetFocus(Ref<Transform> target) {
 void CameraController::SetFile(int file) { MainVirtualCamera->fieldOfView = static_cast<float>(file); }
 
 void CameraController::ShakeCamera(float time, float force) {
+    if (time <= 0) return; // nothing would end it
     parentReset = false;
     shakeTime = time;
     auto live = LiveCamera();

@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "app/arrival.h"
 #include "app/audio_manager.h"
 #include "app/camera_controller.h"
 #include "app/game_context.h"
@@ -58,6 +59,7 @@ void Game::AwakeInit() {
     }
     platform::FrameLists::SetFirst(*this);
     platform::time::SetTargetFrameRate(30);
+    platform::time::SetPhysicsStep(16'666); // 1/60 s: two in each frame, so that bullets fly evenly
     utils::Debugger::setLogLevel(utils::Debugger::LogLevel_ERROR);
     utils::Debugger::logCollectEnabled = true;
     lastRealTime_ = platform::time::Real();
@@ -151,6 +153,7 @@ void Game::OnFrame() {
 void Game::OnSceneLoaded(platform::Scene& scene) {
     if (scene.name() == "loading") return;
     SceneMain::Instance().OnSceneLoaded();
+    Arrival::FreeControls();
     if (SceneLoadedAction) SceneLoadedAction();
 }
 
@@ -278,7 +281,12 @@ void Game::SetMainCameraTarget(Ref<platform::Transform> target) {
 void Game::SetSublens(Ref<platform::Transform> target, platform::Action CameraAction) {
     LetHeroListen(false);
     Aim(Camera("vcam2"), Shown, target);
-    if (CameraAction) platform::tween::Delay(1.5f, CameraAction);
+    if (CameraAction) shots_.push_back(StartRoutine(RunSoon(std::move(CameraAction))));
+}
+
+platform::Routine Game::RunSoon(platform::Action cameraAction) {
+    co_await platform::Seconds{1.5f};
+    cameraAction();
 }
 
 void Game::ResSetSublens() {
@@ -288,7 +296,13 @@ void Game::ResSetSublens() {
 
 void Game::SetSublens(std::vector<Ref<platform::Transform>> targets) {
     LetHeroListen(false);
-    StartRoutine(SetNextLookTarget(Camera("vcam2"), Camera("vcam3"), std::move(targets)));
+    shots_.push_back(StartRoutine(SetNextLookTarget(Camera("vcam2"), Camera("vcam3"), std::move(targets))));
+}
+
+void Game::EndShots() {
+    for (auto id : std::exchange(shots_, {}))
+        if (id) StopRoutine(id); // else it was over at once
+    for (auto* camera : {"vcam2", "vcam3"}) Aim(Camera(camera), NotShown, nullptr);
 }
 
 platform::Routine Game::SetNextLookTarget(Ref<platform::VirtualCamera> first, Ref<platform::VirtualCamera> second,

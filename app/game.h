@@ -49,6 +49,7 @@ public:
     void SetSublens(platform::Ref<platform::Transform> target, platform::Action CameraAction);
     void ResSetSublens();
     void SetSublens(std::vector<platform::Ref<platform::Transform>> targets); // one after the other, then back
+    void EndShots(); // their scene is being left
 
     // ---- for the engine
 
@@ -70,6 +71,9 @@ private:
                                         platform::Ref<platform::VirtualCamera> second,
                                         std::vector<platform::Ref<platform::Transform>> targets);
 
+    platform::Routine RunSoon(platform::Action cameraAction);
+
+    std::vector<platform::RoutineId> shots_; // what is still to come of them
     platform::Own<Player> hero_;
     float lastRealTime_ = 0; // seconds since the start, in the previous frame
 };

@@ -1,6 +1,6 @@
 #include "app/transition_helper.h"
 
-#include "app/camera_controller.h"
+#include "app/arrival.h"
 #include "app/data/difficulty_helper.h"
 #include "app/game.h"
 #include "app/game_context.h"
@@ -20,13 +20,7 @@
 #include "enemies/enemy_manager.h"
 #include "enemies/traps/trap_manager.h"
 #include "foundation/debugger.h"
-#include "foundation/game_const.h"
-#include "foundation/input_ctrl.h"
-#include "foundation/player_prefs_util.h"
-#include "foundation/time_util.h"
 #include "guide/boss_scene.h"
-#include "guide/boss_train_scene.h"
-#include "guide/guide_city_scene.h"
 #include "guide/guide_manager.h"
 #include "guide/time_line_manager.h"
 #include "hall/hall.h"
@@ -35,7 +29,6 @@
 #include "ui/ui.h"
 #include "ui/ui_hud.h"
 #include "ui/ui_main.h"
-#include "ui/ui_main_func.h"
 #include "ui/ui_mask.h"
 #include "units/carrier_ctrl.h"
 #include "units/drill.h"
@@ -48,52 +41,8 @@ namespace Tessar {
 using OpenCity::CityAreaBlockManager;
 using platform::Ref;
 using platform::Seconds;
-using platform::Vector3;
 
 namespace {
-
-// ---- small steps that many ways share
-
-// Does something with a panel, if it has been made.
-template <class Panel, class F> void With(const char* name, F&& change) {
-    if (auto panel = UI::GetBehaviour<Panel>(name)) change(*panel);
-}
-
-void OpenPanels(std::initializer_list<const char*> names) {
-    for (auto* name : names) UI::Open(name);
-}
-
-void UpdateQuitButton() {
-    if (UI::IsOpened(UI::MainFunc)) With<UIMainFunc>(UI::MainFunc, [](auto& menu) { menu.UpdateQuitBtn(); });
-}
-
-void UseNormalView() {
-    if (!GameContext::hero) return;
-    GameContext::hero->cameraFieldView = GameContext::game->config.camearView.Normal;
-    if (GameContext::cameraCtrl) GameContext::cameraCtrl->SetFile(GameContext::hero->cameraFieldView);
-}
-
-void NeedHero() {
-    GameContext::game->TryToCreateHero(Vector3(0));
-    GameContext::game->InitCamera();
-}
-
-// He stands there, unseen until the mask opens.
-void PutHiddenHero(Vector3 place) {
-    if (!GameContext::hero) return;
-    GameContext::hero->HidePlayer(false);
-    UseNormalView();
-    GameContext::hero->transform()->SetPosition(place);
-}
-
-void OpenBlackMask(platform::Action whenCovered) {
-    UI::OpenMask(std::move(whenCovered));
-    With<UIMask>(UI::UIMASK, [](auto& mask) { mask.ShowDirecMask(true); });
-}
-
-void ShowHero() {
-    if (GameContext::hero) GameContext::hero->ShowPlayer(true);
-}
 
 // Until the next scene brings him, he does nothing and nobody sees him.
 void TakeHeroAway() {
@@ -104,49 +53,13 @@ void TakeHeroAway() {
     hero->HidePlayer(false);
 }
 
-void LeaveDungeon() {
-    auto& dungeon = SceneMain::Instance().Dungeon;
-    if (!dungeon) return;
-    dungeon->affixConfigs.clear();
-    if (dungeon->CurrentLayer) dungeon->CurrentLayer->OnExit();
-}
-
 // The loading scene comes in a later frame, so what happens after the load may be said here.
 void Load(LoadingTarget target, platform::Action whenLoaded, LoadingParam param = {}) {
     TakeHeroAway();
-    With<UIMask>(UI::UIMASK, [](auto& mask) { mask.ForgetActions(); });
+    Arrival::With<UIMask>(UI::UIMASK, [](auto& mask) { mask.ForgetActions(); });
     LoadingMgr::Instance().LoadToTarget(target, std::move(param));
+    GameContext::game->EndShots();
     GameContext::game->SceneLoadedAction = std::move(whenLoaded);
-}
-
-// ---- the drill that carries the hero
-
-void StepOutOfDrill() {
-    if (GameContext::hero) {
-        GameContext::hero->transform()->SetEulerAngles({0, 180, 0});
-        GameContext::hero->ShowPlayer(false);
-        GameContext::hero->SetEnableInput(true);
-    }
-    InputCtrl::Instance().FixDirection = false;
-    With<UIMain>(UI::MAIN, [](auto& main) { main.EnableTouchMask(false); });
-}
-
-// Once a day, until the player has it.
-void TellOfGift() {
-    if (PlayerPrefsUtil::GetInt(GamePlayerPrefs::GETGIFT) != 0) return;
-    auto last = PlayerPrefsUtil::GetString(GamePlayerPrefs::GIFTTIPTIME);
-    if (!last.empty() && TimeUtil::CheckIsToday(std::strtoll(last.c_str(), nullptr, 10))) return;
-    With<UIMain>(UI::MAIN, [](auto& main) { main.ShowGiftPanel(); });
-}
-
-platform::Routine ArriveByDrill(Ref<platform::Animator> drill) {
-    co_await Seconds{2.7f};
-    StepOutOfDrill();
-    co_await Seconds{0.6f};
-    drill->Play("Close");
-    co_await Seconds{1.7f};
-    TellOfGift();
-    drill->gameObject()->Destroy();
 }
 
 void GoHome() {
@@ -164,126 +77,14 @@ platform::Routine LeaveByDrill(Ref<platform::Animator> drill) {
     drill->gameObject()->Destroy();
 }
 
-// ---- in the loaded scenes
-
-void AppearInHall() {
-    auto place = SceneMain::Instance().Hall->BirthPosition;
-    if (GameContext::hero) GameContext::hero->SetEnableInput(false);
-    With<UIMain>(UI::MAIN, [](auto& main) { main.EnableTouchMask(true); });
-    With<UIMask>(UI::UIMASK, [](auto& mask) { mask.bringsHero = false; });
-    if (auto drill = PlaceDrill(place)) drill->StartRoutine(ArriveByDrill(drill));
-    else StepOutOfDrill();
-}
-
-// The tutorial ends here.
-void ReturnFromGuide() {
-    GuideManager::Instance().TosUpdateGuide("Finish", "True");
-    if (auto hero = GameContext::hero) {
-        hero->transform()->SetPosition({1.37f, 2.5f, 14.33f});
-        hero->transform()->SetEulerAngles({0, -99, 0});
-    }
-    TimeLineManager::Instance().PlayTimeLine(1021);
-    if (auto hero = GameContext::hero) {
-        hero->FullHp();
-        hero->FullEnergy();
-        hero->FullShield();
-    }
-    AnalyticsSdk::FinishLevel("guide_5");
-}
-
-void ArriveInHall() {
-    // The tutorial may have been left in its middle.
-    if (TimeLineManager::Exist()) TimeLineManager::Instance().CutDownTimeLine();
-    SceneMain::Instance().ClearGuideScene();
-    NeedHero();
-    With<UIMain>(UI::MAIN, [](auto& main) { main.ShowBossHp(false, 0, 0); });
-    OpenPanels({UI::MAIN, UI::HUD});
-    UI::Close(UI::MINI_MAP);
-    With<UIMain>(UI::MAIN, [](auto& main) {
-        main.EnableTouchMask(false);
-        main.SetCoinBtnState(true);
-    });
-    UpdateQuitButton();
-
-    auto& hall = Hall::Enter();
-    NavHelper::ToHall();
-    if (auto city = CityAreaBlockManager::CurrentCity()) city->ReliveTimes = 0;
-    PutHiddenHero(hall.BirthPosition);
-
-    bool guided = GameContext::game->config.needGuide && PlayerPrefsUtil::GetInt(GamePlayerPrefs::GUIDESCENE) == 0 &&
-                  !GuideManager::Instance().GetGuideStepState(GuideStep::BackToHall);
-    OpenBlackMask(guided ? &ReturnFromGuide : &AppearInHall);
-}
-
-void ArriveInCity() {
-    auto previous = GameContext::curScene;
-    LeaveDungeon();
-    TransitionHelper::ClearAll();
-    SceneMain::Instance().ClearDungeon();
-    NeedHero();
-    OpenPanels({UI::MINI_MAP, UI::MAIN, UI::HUD});
-    With<UIMain>(UI::MAIN, [](auto& main) { main.ShowHomeBtn(true); });
-    UpdateQuitButton();
-
-    auto hero = GameContext::hero;
-    auto& city = CityAreaBlockManager::Instance();
-    if (hero) hero->gameObject()->SetActive(false);
-    OpenCity::LightCtrl::Instance().Switch();
-    if (hero && city.Data) hero->transform()->SetPosition(city.Data->position);
-    city.GenInitialAreaBlockEntity();
-    OpenCity::CityHelper::ShowWorldProgress(true);
-    GameContext::SetCurState(SceneType::City);
-
-    if (UI::IsOpened(UI::UIMASK)) {
-        With<UIMask>(UI::UIMASK, [](auto& mask) { mask.CloseMask(&ShowHero); });
-    } else if (previous > SceneType::Hall) {
-        ShowHero();
-    } else if (hero) {
-        hero->HidePlayer(false);
-        hero->CityBornPlayer();
-    }
-    city.SetCityEnvLight();
-}
-
-void ArriveInArena(int bossId, const std::string& sceneName) {
-    GameContext::curScene = SceneType::Boss;
-    GameContext::game->InitCamera();
-    auto& arena = SceneMain::Instance().BossScene;
-    if (!arena) {
-        arena = platform::Make<BossScene>();
-        arena->SetGameObject(platform::scenes::Current().GetRootObject(sceneName));
-        arena->BossId = bossId;
-        arena->Init();
-    }
-    NavHelper::ToBoss();
-    UpdateQuitButton();
-    PutHiddenHero(arena->BirthPosition);
-    OpenBlackMask([] {
-        ShowHero();
-        if (auto& scene = SceneMain::Instance().BossScene) scene->Start();
-    });
-}
-
-void ArriveInBossTrain() {
-    GameContext::curScene = SceneType::BossTrain;
-    GameContext::game->TryToCreateHero(Vector3(0));
-    UI::Open(UI::MAIN);
-    UI::Close(UI::MINI_MAP);
-    OpenPanels({UI::HUD, UI::HUD_TIP});
-    UpdateQuitButton();
-    GameContext::game->InitCamera();
-    auto& training = SceneMain::Instance().BossTrainScene;
-    if (!training) {
-        training = platform::Make<BossTrainScene>();
-        training->SetGameObject(platform::scenes::Current().GetRootObject("BossPlay"));
-        training->Init();
-    }
-    NavHelper::ToBoss();
-    PutHiddenHero(training->curRoom->GetHeroBornPosition());
-    OpenBlackMask(&ShowHero);
-}
-
 } // namespace
+
+void TransitionHelper::LeaveDungeon() {
+    auto& dungeon = SceneMain::Instance().Dungeon;
+    if (!dungeon) return;
+    dungeon->affixConfigs.clear();
+    if (dungeon->CurrentLayer) dungeon->CurrentLayer->OnExit();
+}
 
 void TransitionHelper::ClearAll() {
     auto hero = GameContext::hero;
@@ -301,18 +102,18 @@ void TransitionHelper::ClearAll() {
     auto& scene = SceneMain::Instance();
     if (scene.Dungeon && scene.Dungeon->CurrentLayer) scene.Dungeon->CurrentLayer->ClearAll();
     MagicCircleManager::Instance().ClearAll();
-    With<UIHUD>(UI::HUD, [](auto& hud) {
+    Arrival::With<UIHUD>(UI::HUD, [](auto& hud) {
         hud.HideAllEnemyArrow();
         hud.ClearAllMonsterEs();
     });
-    With<UIMain>(UI::MAIN, [](auto& main) {
+    Arrival::With<UIMain>(UI::MAIN, [](auto& main) {
         main.ShowBossHp(false, 0, 0);
         main.ShowHomeBtn(false);
     });
     if (scene.Hall) scene.Hall->Clear();
     CityAreaBlockManager::Instance().ClearAllEntity();
     scene.SceneDecorates.clear();
-    UseNormalView();
+    Arrival::UseNormalView();
     if (GameContext::NavPlane) GameContext::NavPlane->SetActive(true); // the tank battle does without
 }
 
@@ -324,7 +125,7 @@ void TransitionHelper::ToHall() {
     SceneMain::Instance().ClearDungeon();
     OpenCity::LightCtrl::Instance().Switch(true);
     OpenCity::CityHelper::ShowWorldProgress(false);
-    Load(LoadingTarget::Base, &ArriveInHall);
+    Load(LoadingTarget::Base, &Arrival::AtHall);
     GameContext::curScene = SceneType::Hall;
 }
 
@@ -333,14 +134,14 @@ void TransitionHelper::ToHallByDrill() {
     if (!hero) return GoHome();
     hero->SetEnableInput(false);
     hero->HurtProtect(false);
-    With<UIMain>(UI::MAIN, [](auto& main) { main.EnableTouchMask(true); });
+    Arrival::With<UIMain>(UI::MAIN, [](auto& main) { main.EnableTouchMask(true); });
     int difficulty = GameContext::curScene == SceneType::City ? DifficultyHelper::GetCurCityDifficulty() : 0;
     if (auto drill = PlaceDrill(hero->transform()->position())) drill->StartRoutine(LeaveByDrill(drill));
     else GoHome();
     if (difficulty > 0) AnalyticsSdk::eventCustom("go_home_from_city_" + std::to_string(difficulty), true);
 }
 
-void TransitionHelper::ToCity() { Load(LoadingTarget::Fight, &ArriveInCity); }
+void TransitionHelper::ToCity() { Load(LoadingTarget::Fight, &Arrival::AtCity); }
 
 void TransitionHelper::ToNewCity(int cityId) {
     if (auto old = CityAreaBlockManager::CurrentCity()) AnalyticsSdk::FailLevel("diff_" + std::to_string(old->Difficulty));
@@ -348,11 +149,10 @@ void TransitionHelper::ToNewCity(int cityId) {
     manager.Init(GameContext::game->config.openCityConfig, cityId);
     manager.InitialAreaBlockData();
 
-    ToCity();
-    GameContext::game->SceneLoadedAction = [] {
-        ArriveInCity();
+    Load(LoadingTarget::Fight, [] {
+        Arrival::AtCity();
         if (GameContext::game->config.networkMode) OpenCity::CityCtrl::Instance().TosUpdateCity();
-    };
+    });
     if (auto city = CityAreaBlockManager::CurrentCity()) {
         AnalyticsSdk::StartLevel("diff_" + std::to_string(city->Difficulty));
         AnalyticsSdk::EnterCity(city->Difficulty);
@@ -383,11 +183,7 @@ void TransitionHelper::ToGuideScene(platform::Action loadExAction) {
     ClearAll();
     SceneMain::Instance().ClearDungeon();
     Load(LoadingTarget::GuideScene, [loadExAction] {
-        UI::Close(UI::MINI_MAP);
-        GameContext::curScene = SceneType::Guide;
-        auto& stage = SceneMain::Instance().GuideCityScene;
-        if (stage && stage->gameObject()) stage->gameObject()->SetActive(true);
-        if (GameContext::hero) GameContext::hero->transform()->SetPosition(GuideManager::Instance().PlayerPosition);
+        Arrival::AtGuideScene();
         if (loadExAction) loadExAction();
     });
 }
@@ -416,37 +212,18 @@ void TransitionHelper::ToNewBattle(std::shared_ptr<Model::DungeonVo> dungeonVo) 
     Load(LoadingTarget::Fight, &CheckToBattle);
 }
 
-void TransitionHelper::CheckToBattle() {
-    NeedHero();
-    OpenCity::LightCtrl::Instance().Switch(true);
-    OpenPanels({UI::MINI_MAP, UI::MAIN, UI::HUD, UI::HUD_TIP, UI::UIMASK});
-    With<UIMask>(UI::UIMASK, [](auto& mask) { mask.ShowDirecMask(true); });
-    OpenCity::CityHelper::ShowWorldProgress(false);
-    UpdateQuitButton();
-    TeleportToBattleScene();
-    ShowHero();
-}
-
-void TransitionHelper::TeleportToBattleScene() {
-    GameContext::curScene = SceneType::Copy;
-    SceneMain::Instance().EnterNextLayer();
-    if (UI::IsOpened(UI::UIMASK)) With<UIMask>(UI::UIMASK, [](auto& mask) { mask.CloseMask(); });
-    else ShowHero();
-    SceneMain::Instance().Dungeon->CurrentLayer->OnEnter();
-}
-
 // ---- bosses and tanks
 
 void TransitionHelper::ToBossScene(int bossId) {
     ClearAll();
     auto arena = BossScene::BossIdToSceneName(bossId);
     std::string name = EnumNamesOf(arena)[static_cast<size_t>(arena)].name;
-    Load(LoadingTarget::BossScene, [=] { ArriveInArena(bossId, name); }, {name});
+    Load(LoadingTarget::BossScene, [=] { Arrival::AtArena(bossId, name); }, {name});
 }
 
 void TransitionHelper::ToBossTrain() {
     ClearAll();
-    Load(LoadingTarget::BossTrain, &ArriveInBossTrain);
+    Load(LoadingTarget::BossTrain, &Arrival::AtBossTrain);
 }
 
 void TransitionHelper::ToTankWar(int) {

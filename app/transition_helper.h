@@ -10,7 +10,8 @@ namespace Model {
 struct DungeonVo;
 }
 
-// Every way from one scene to another. Each leaves the present one in order, loads the next, and says what happens there.
+// Every way from one scene to another. Each leaves the present one in order and loads the next. What happens there is in
+// the place's own folder, see app/arrival.h.
 struct TransitionHelper {
     static void ToHall();
     static void ToHallByDrill();         // the drill comes for the hero first
@@ -25,9 +26,10 @@ struct TransitionHelper {
     static void ToBossTrain();
     static void ToTankWar(int tankId);
 
+    static void LeaveDungeon(); // if he is in one
     static void ClearAll(); // what the play world has put into the scene being left
 
-    // What happens in the loaded scene.
+    // What happens in the loaded scene: dungeon/arrival.cpp, but for the tanks.
     static void CheckToBattle();
     static void TeleportToBattleScene();
     static void CheckToTankScene();

@@ -114,7 +114,7 @@ Battle::DamageProperty Unit::CalcAffixBuff(Battle::DamageProperty atk,
 
 // ---- triggered skills
 
-void Unit::TriggerSkill(TriggerSkillType type, const std::vector<std::any>& params) {
+void Unit::TriggerSkill(TriggerSkillType type, const SkillMoment& moment) {
     std::vector<platform::Ref<Skill::Skill>> due;
     for (auto& skill : Skills)
         if (skill->skillCfg->TriggerSkillType == type) due.emplace_back(skill.get());
@@ -130,9 +130,8 @@ void Unit::TriggerSkill(TriggerSkillType type, const std::vector<std::any>& para
             AffixSkillCtrl->UseSkill(config.id);
             cooldownBegan = true;
         }
-        skill->ParamList = params;
         try {
-            skill->Release();
+            skill->ReleaseAt(moment);
         } catch (const std::exception& e) {
             utils::Debugger::LogException(fmt::format("{}组件使用过程中发生错误", config.id), e);
         }
@@ -141,14 +140,13 @@ void Unit::TriggerSkill(TriggerSkillType type, const std::vector<std::any>& para
     if (auto* hero = dynamic_cast<Player*>(this); hero && hero->WeaponCtrl) hero->WeaponCtrl->SetMainUIPartsInfo();
 }
 
-void Unit::TriggerSkill(int skillId, const std::vector<std::any>& params) {
+void Unit::TriggerSkill(int skillId, const SkillMoment& moment) {
     auto skill = Skill::SkillFactory::CreateSkill(skillId);
     if (!skill) return;
     skill->source = this;
     skill->level = 1;
     skill->OnStart();
-    skill->ParamList = params;
-    skill->Release();
+    skill->ReleaseAt(moment);
 }
 
 } // namespace Tessar

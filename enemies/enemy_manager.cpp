@@ -111,14 +111,6 @@ int EnemyManager::GetAliveEnemyCountById(int id) const {
     return count;
 }
 
-Ref<Enemy> EnemyManager::GetEnemyByObj(Ref<SceneObject> obj) const {
-    if (!obj) return nullptr;
-    for (auto& [id, pool] : _enemyMap)
-        for (auto& enemy : pool)
-            if (enemy->gameObject() == obj) return enemy.get();
-    return nullptr;
-}
-
 } // namespace Tessar
 
 RECORD(Tessar::EnemyManager)

@@ -39,7 +39,6 @@ public:
     std::vector<platform::Ref<Enemy>> GetAliveEnemyList() const; // alive and spawned
     std::vector<platform::Ref<Enemy>> GetAliveEnemies() const;   // alive with an active scene object
     int GetAliveEnemyCountById(int id) const;                    // alive and spawned
-    platform::Ref<Enemy> GetEnemyByObj(platform::Ref<platform::SceneObject> obj) const; // or null
 
     void CheckGuideEnemyStep(); // a battle of the tutorial is over: the story goes on
 

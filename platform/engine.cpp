@@ -48,7 +48,18 @@ Engine::~Engine() {
     prefs::Reset();
 }
 
+// Right before the frame, so that a press is answered in it. For who listens it's still the time of the previous one.
+static void TakeInput() {
+    for (auto& event : window::TakeEvents()) {
+        bool used = ui::TakeEvent(event);
+        input::Apply(event, used);
+    }
+    ui::EndBrokenDrags();
+    input::Step(time::UnscaledDelta());
+}
+
 void Engine::Frame(float seconds) {
+    TakeInput();
     time::BeginFrame(seconds);
     render::BeginFrame();
     audio::Update(seconds);
@@ -77,13 +88,6 @@ void Engine::Frame(float seconds) {
 
     ui::Draw();
     render::DrawFrame();
-
-    for (auto& event : window::TakeEvents()) {
-        bool used = ui::TakeEvent(event);
-        input::Apply(event, used);
-    }
-    ui::EndBrokenDrags();
-    input::Step(time::UnscaledDelta());
 }
 
 void Engine::Run() {

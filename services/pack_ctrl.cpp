@@ -1,5 +1,7 @@
 #include "services/pack_ctrl.h"
 
+#include <algorithm>
+
 #include "app/audio_manager.h"
 #include "app/data/difficulty_helper.h"
 #include "app/game_context.h"
@@ -45,6 +47,38 @@ void PackCtrl::TosSwitchWeapon() {
     if (difficulty > 0) AnalyticsSdk::eventCustom("switch_weapon_in_city_" + std::to_string(difficulty), true);
 }
 
+namespace {
+
+struct SlotMove {
+    int from, to;
+};
+
+// Those that can be done: no weapon may be taken out that then has no place.
+std::vector<SlotMove> MovesOf(const Proto::SwitchWeaponToc& answer, const WeaponCtrl& weapons) {
+    std::vector<SlotMove> moves;
+    auto refuse = [](SlotMove move) {
+        utils::Debugger::LogError("a weapon can't be moved from slot {0} to {1}", move.from, move.to);
+    };
+    for (auto* entry : Each(answer.updateWeapons())) {
+        SlotMove move{entry->srcCellId(), entry->targetCellId()};
+        if (!weapons.HasWeapon(move.from)) continue;
+        bool isSlot = move.to >= 0 && move.to < WeaponCtrl::WeaponNum;
+        bool twice = std::ranges::any_of(moves, [&](auto& other) { return other.from == move.from || other.to == move.to; });
+        if (!isSlot || twice) refuse(move);
+        else moves.push_back(move);
+    }
+    auto isTaken = [&](SlotMove move) { // by a weapon that stays
+        return weapons.HasWeapon(move.to) && std::ranges::find(moves, move.to, &SlotMove::from) == moves.end();
+    };
+    for (auto blocked = moves.begin(); (blocked = std::ranges::find_if(moves, isTaken)) != moves.end();) {
+        refuse(*blocked);
+        moves.erase(blocked);
+    }
+    return moves;
+}
+
+} // namespace
+
 void PackCtrl::TocSwitchWeapon(const Network::ProtoWrapper& wrapper) {
     auto& answer = wrapper.As<Proto::SwitchWeaponToc>();
     if (answer.result() != Proto::SwitchWeaponResultPo::Success)
@@ -54,15 +88,14 @@ void PackCtrl::TocSwitchWeapon(const Network::ProtoWrapper& wrapper) {
     AudioManager::Instance().PlayHeroSE(&AudioConfigPlayer::SwitchWeaponClip);
 
     auto& weapons = *hero->WeaponCtrl;
-    std::vector<std::pair<int, platform::Ref<WeaponBase>>> moved; // by the slot that each comes into
-    for (auto* move : Each(answer.updateWeapons())) {
-        int from = move->srcCellId();
-        if (!weapons.HasWeapon(from)) continue;
-        moved.emplace_back(move->targetCellId(), weapons.GetWeaponList()[from]);
-        weapons.UninstallWeapon(from, false);
+    auto moves = MovesOf(answer, weapons);
+    std::vector<platform::Ref<WeaponBase>> moved;
+    for (auto& move : moves) {
+        moved.push_back(weapons.GetWeaponList()[move.from]);
+        weapons.UninstallWeapon(move.from, false);
     }
-    for (auto& [slot, weapon] : moved) weapons.InstallWeapon(slot, weapon);
-    hero->TriggerSkill(TriggerSkillType::SwitchWeaponPost, {platform::Ref<Unit>(hero)});
+    for (size_t i = 0; i < moves.size(); ++i) weapons.InstallWeapon(moves[i].to, moved[i]);
+    hero->TriggerSkill(TriggerSkillType::SwitchWeaponPost, {.unit = hero});
 }
 
 } // namespace Tessar

@@ -89,7 +89,11 @@ void UIHUD::ShowNumber(const HUDNum& number) {
     if (hidden == hudNumMap.end()) hudNumMap.push_back(mark);
     auto object = mark->gameObject();
     object->SetActive(true);
-    object->transform()->SetLocalPosition({*place + hudPosOffset, 0});
+    // Each rises in another direction than the ones before, which are still there.
+    constexpr float Fan[] = {0, -16, 16, -8, 8}; // degrees
+    float tilt = Fan[_numbersShown++ % std::size(Fan)];
+    object->transform()->SetLocalPosition({*place + hudPosOffset + Vector2(-2 * tilt, 0), 0});
+    object->transform()->SetLocalEulerAngles({0, 0, tilt});
     mark->SetNum(number.num, number.color, number.isCrit, number.DamageAttr);
     auto timer = Util::TimerManager::Instance().Create(Util::Timer::DEC, Lifetime, object, false);
     timer->EndHandler = [object] { object->SetActive(false); };

@@ -74,6 +74,7 @@ public:
     platform::Vector2 posOffset{0};                       // of texts and bubbles from their points, units
     platform::Vector2 hudPosOffset{0};                    // of hit numbers
     float _lastHudTime = 0;                               // game time at which the last hit number came
+    size_t _numbersShown = 0;
     std::deque<HUDNum> hudNums;                           // those that wait
     std::vector<platform::Ref<HudNum>> hudNumMap;         // all that were ever made; likewise the following
     platform::Ref<platform::Transform> enemyArrowRoot;

@@ -6,6 +6,7 @@
 #include "foundation/timer.h"
 #include "guide/guide_manager.h"
 #include "platform/animation/animator.h"
+#include "platform/core/log.h"
 #include "units/player.h"
 
 namespace Tessar {
@@ -17,13 +18,17 @@ void UIMask::OnCreate() {
 
 void UIMask::Open() {
     UIBehaviour::Open();
-    hideMaskCallBack = closedAction = nullptr;
-    bringsHero = true;
+    if (!std::exchange(_busy, true)) bringsHero = true;
+    _uncovers = false;
+    if (_closing) _closing->Stop();
     ShowDirecMask(false);
     if (animator) animator->Play("ShowMask");
 }
 
 void UIMask::Close() {
+    _covered.clear();
+    _gone.clear();
+    _busy = false;
     ShowDirecMask(false);
     UIBehaviour::Close();
 }
@@ -33,38 +38,45 @@ void UIMask::ShowDirecMask(bool direcMask) {
 }
 
 void UIMask::SetHideMaskAction(platform::Action action) {
-    platform::Ref<UIMask> self = this;
-    hideMaskCallBack = [self, action] {
-        if (action) action();
-        if (!self) return;
-        self->CloseMask();
-        self->ShowDirecMask(false);
-    };
+    if (action) _covered.push_back(std::move(action));
+    _uncovers = true;
 }
 
 void UIMask::ForgetActions() {
-    SetHideMaskAction(nullptr);
-    closedAction = nullptr;
-    bringsHero = false;
+    _covered.clear();
+    _gone.clear();
+    _busy = bringsHero = false;
+    _uncovers = true;
+}
+
+void UIMask::RunAll(std::vector<platform::Action>& actions) {
+    for (auto& action : std::exchange(actions, {})) platform::Guarded("mask", action);
 }
 
 void UIMask::ShowMaskEnd() {
-    if (hideMaskCallBack) hideMaskCallBack();
+    if (!std::exchange(_uncovers, false)) return;
+    platform::Ref<UIMask> self = this;
+    RunAll(_covered);
+    if (!self) return;
+    CloseMask();
+    ShowDirecMask(false);
 }
 
 void UIMask::CloseMask(platform::Action closed) {
-    closedAction = std::move(closed);
+    if (closed) _gone.push_back(std::move(closed));
+    if (_closing) _closing->Stop();
     platform::Ref<UIMask> self = this;
-    auto timer = Util::TimerManager::Instance().Create(Util::Timer::DEC, 0.2f, nullptr, false);
-    timer->EndHandler = [self] {
+    _closing = Util::TimerManager::Instance().Create(Util::Timer::DEC, 0.2f, nullptr, false);
+    _closing->EndHandler = [self] {
         if (self && self->animator) self->animator->Play("HideMask");
     };
 }
 
 void UIMask::HideMask() {
-    hideMaskCallBack = nullptr;
+    _busy = _uncovers = false;
     gameObject()->SetActive(false);
-    if (auto closed = std::exchange(closedAction, nullptr)) closed();
+    RunAll(_covered); // it was closed before it had covered
+    RunAll(_gone);
 
     if (!bringsHero) return;
     auto scene = GameContext::curScene;

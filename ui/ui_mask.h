@@ -1,5 +1,8 @@
 #pragma once
 
+#include <memory>
+#include <vector>
+
 #include "foundation/ui_behaviour.h"
 
 namespace platform {
@@ -8,7 +11,12 @@ class Animator;
 
 namespace Tessar {
 
-// Covers the screen while a scene changes. Opening it starts to cover; what is to happen unseen runs once it has.
+namespace Util {
+class Timer;
+}
+
+// Covers the screen while a scene changes. Opening it starts to cover; what is to happen unseen runs once it has. Several
+// may ask for it at the same time: whatever one of them waits for happens, even when another opens it anew.
 class UIMask : public UIBehaviour {
 public:
     void SetHideMaskAction(platform::Action action = nullptr); // runs it when covered, then uncovers
@@ -17,7 +25,7 @@ public:
 
     void ForgetActions();                                      // the scene that they were for is being left
 
-    bool bringsHero = true; // he appears when it has opened, unless the present scene brings him in another way
+    bool bringsHero = true; // he appears once it is gone, unless the present scene brings him in another way
 
     // Told by the two animations at their ends.
     void ShowMaskEnd();
@@ -33,7 +41,12 @@ public:
 private:
     platform::Ref<platform::Animator> animator;
     platform::Ref<platform::SceneObject> backGround;
-    platform::Action hideMaskCallBack, closedAction;
+    static void RunAll(std::vector<platform::Action>& actions); // each once
+
+    bool _busy = false;                                // covers, or has yet to uncover
+    bool _uncovers = false;                            // by itself, once it has covered
+    std::vector<platform::Action> _covered, _gone;     // still to run when it has covered, and when it is gone
+    std::shared_ptr<Util::Timer> _closing;             // until it begins to uncover
 };
 
 } // namespace Tessar

@@ -60,6 +60,7 @@ void CarrierCtrl::EquipCarrier(int id, int index) {
 void CarrierCtrl::Board(Ref<Carrier> carrier) {
     CurCarrier = carrier;
     Owner()->PlayerCarrier = carrier;
+    Owner()->BreakOff(); // else a roll or a push ends in the vehicle, and sets his speed there
     carrier->OnEquip();
 }
 

@@ -198,7 +198,8 @@ bool Player::CanTurnImmdiately() const {
 }
 
 bool Player::CanUseSkill(int index) const {
-    return !FSM->IsInState(PlayerState::SKILL) && unitSkillMngr->CanSkillUseByIndex(index) && !PlayerCarrier;
+    bool busy = FSM->IsInState(PlayerState::SKILL) || FSM->MakeTrigger(PlayerFSMParam::SkillStart)->Value;
+    return !busy && !PlayerCarrier && unitSkillMngr->CanSkillUseByIndex(index);
 }
 
 bool Player::CanSwitch() const { return WeaponCtrl->HasWeapon(1); }
@@ -260,7 +261,7 @@ void Player::StaySkillState() {
 void Player::ExitSkillState() {
     if (unitSkillMngr->ExitSkillStateAction) unitSkillMngr->ExitSkillStateAction();
     ResetPlayerMoveAniRate(); // the skill may have interrupted an attack, which slows him down
-    TriggerSkill(TriggerSkillType::UseCharSkillAndExit, {Ref<Unit>(this)});
+    TriggerSkill(TriggerSkillType::UseCharSkillAndExit, {.unit = this});
 }
 
 // ---- told by the model's clips
@@ -273,6 +274,7 @@ void Player::OnShootReady() {
 void Player::OnShoot() {
     if (!FSM->IsInState(PlayerState::ATTACK)) return;
     SearchTarget();
+    if (!needReserveTurn) SetReserveTurn(0); // a late shot: he turns with his movement again already
     if (auto weapon = WeaponCtrl->GetCurWeapon()) weapon->SendDemage();
 }
 
@@ -297,11 +299,17 @@ void Player::OnHideSmoke() {
     runSmoke_->gameObject()->SetActive(false);
 }
 
-void Player::OnRollEnd() { FSM->SetTrigger(PlayerFSMParam::SkillEnd, true); }
-void Player::OnSkillBulletEnd() { unitSkillMngr->ShootSpecialBullet(); }
+// The clip of a skill that was broken off may still run to its end.
+void Player::OnRollEnd() {
+    if (FSM->IsInState(PlayerState::SKILL)) FSM->SetTrigger(PlayerFSMParam::SkillEnd, true);
+}
+
+void Player::OnSkillBulletEnd() {
+    if (FSM->IsInState(PlayerState::SKILL)) unitSkillMngr->ShootSpecialBullet();
+}
 
 void Player::OnSkillEnd() {
-    if (unitSkillMngr->SkillEndAction) unitSkillMngr->SkillEndAction();
+    if (FSM->IsInState(PlayerState::SKILL) && unitSkillMngr->SkillEndAction) unitSkillMngr->SkillEndAction();
 }
 
 void Player::PlayRunClip() {
@@ -314,7 +322,13 @@ void Player::BreakOff() {
     auto* body = FSM->GetFSM(0);
     if (!IsAlive()) body->ChangeState(PlayerState::DIE); // the blow may have fallen in this very frame
     body->ChangeState(PlayerState::IDLE);
-    for (int trigger : {PlayerFSMParam::Die, PlayerFSMParam::Shift, PlayerFSMParam::AttackDown, PlayerFSMParam::SkillStart})
+    FSM->SetTrigger(PlayerFSMParam::Die, false);
+    ForgetCommands();
+}
+
+void Player::ForgetCommands() {
+    for (int trigger : {PlayerFSMParam::Idle, PlayerFSMParam::Shift, PlayerFSMParam::AttackDown, PlayerFSMParam::ChangeWeapon,
+                        PlayerFSMParam::SkillStart})
         FSM->SetTrigger(trigger, false);
     IsPringSkill = false;
 }

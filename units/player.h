@@ -104,6 +104,7 @@ public:
     // ---- showing and hiding
 
     void BreakOff();                 // whatever he was doing is over, death too
+    void ForgetCommands();           // nothing that was asked of him, or was to befall him, is due any more
 
     void HidePlayer(bool enableInput);
     void ShowPlayer(bool DelayShow); // by a portal, or at once

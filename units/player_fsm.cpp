@@ -28,6 +28,7 @@ using State = UnitState<Tessar::Player>;
 namespace {
 
 constexpr float LoopingAttack = 0.6f; // seconds that the hero keeps his attack stance and facing
+constexpr float SeenWindUp = 0.15f;   // seconds
 
 Ref<WeaponBase> Weapon(const Tessar::Player& hero) { return hero.WeaponCtrl->GetCurWeapon(); }
 
@@ -41,6 +42,9 @@ void StandUp(Tessar::Player& hero) {
     hero.SetAniBool("IsDead", false);
     hero.PlayAnimByName("Idle", 0, 0);
 }
+
+// What a state waits for belongs to it: left over from an earlier time it would cut the next one short.
+void Forget(Tessar::Player& hero, int trigger) { hero.FSM->SetTrigger(trigger, false); }
 
 bool IsHeldWeapon(WeaponStyle style) { return style == WeaponStyle::STORE || style == WeaponStyle::LASER; }
 
@@ -58,7 +62,6 @@ bool IdleTransition(const Tessar::Player& hero, int to) {
         return carrier ? storeType == Carrier::CarrierStoreState::StoreForce
                        : hero.EgEnough() && IsHeldWeapon(Weapon(hero)->GetWeaponStyle());
     case PlayerState::ATTACK: return hero.CanAttack() && (carrier || !hero.EgEnough());
-    case PlayerState::CHANGEWEAPON: return hero.CanSwitch();
     default: return false;
     }
 }
@@ -86,9 +89,11 @@ public:
     void OnEnter() override {
         State::OnEnter();
         auto ctrl = Owner->FSM.get();
+        Forget(*Owner, PlayerFSMParam::AttackUp);
         ctrl->SetFloatParam(PlayerFSMParam::PreAttack, 0);
         if (Owner->PlayerCarrier) return;
         Owner->SearchTarget();
+        _aims = true;
         auto weapon = Weapon(*Owner);
         if (!weapon) return;
         Owner->SetPlayerMoveRate(weapon->GetWeaponAtkSpeedRate(), weapon->GetWeaponAtkMoveSpeedRate());
@@ -101,7 +106,11 @@ public:
     void OnExit() override {
         State::OnExit();
         Owner->ResetPlayerMoveAniRate();
+        if (std::exchange(_aims, false)) Owner->SetReserveTurn(0); // at once, unless an attack follows and sets it anew
     }
+
+private:
+    bool _aims = false; // faces his target, wherever he goes
 };
 
 class Attack : public State {
@@ -110,6 +119,7 @@ public:
     void OnEnter() override {
         State::OnEnter();
         _curWeaponStyle = {};
+        Forget(*Owner, PlayerFSMParam::AttackAnimEnd);
         if (Owner->PlayerCarrier) return Owner->PlayerCarrier->OnAttack();
         auto weapon = Weapon(*Owner);
         if (!weapon) return Owner->FSM->SetTrigger(PlayerFSMParam::AttackAnimEnd, true); // lost since he began
@@ -172,7 +182,7 @@ public:
     void OnEnter() override {
         State::OnEnter();
         Owner->FSM->SetTrigger(PlayerFSMParam::Idle, true);
-        PackCtrl::Instance().TosSwitchWeapon();
+        if (Owner->CanSwitch()) PackCtrl::Instance().TosSwitchWeapon(); // he may have lost it since
     }
 };
 
@@ -199,7 +209,7 @@ public:
     using State::State;
     void OnEnter() override {
         State::OnEnter();
-        Owner->FSM->SetTrigger(PlayerFSMParam::AttackUp, false);
+        Forget(*Owner, PlayerFSMParam::AttackUp);
         if (Owner->PlayerCarrier) return Owner->PlayerCarrier->OnEnterStoreForce();
         storeForceTimer = SearchInterval;
         if (auto weapon = Weapon(*Owner)) {
@@ -232,6 +242,7 @@ public:
     using State::State;
     void OnEnter() override {
         State::OnEnter();
+        Forget(*Owner, PlayerFSMParam::SkillEnd);
         Owner->EnterSkillState();
     }
     void OnUpdate() override {
@@ -250,14 +261,15 @@ public:
     void OnEnter() override {
         State::OnEnter();
         Carrier::CarrierCtrl::Instance().ExitCarrier(false); // where nobody would see him fall
-        // What was still due for the living must not bring him back.
-        for (int trigger : {PlayerFSMParam::Relive, PlayerFSMParam::Idle, PlayerFSMParam::Shift})
-            Owner->FSM->SetTrigger(trigger, false);
+        // What was still due for the living must not bring him back, nor wait for him until then.
+        Forget(*Owner, PlayerFSMParam::Relive);
+        Owner->ForgetCommands();
         Owner->RenderCtrl->ChangeMaterial(Enums::ModelRenderType::None, nullptr, 0);
         Owner->SetAniBool("IsDead", true);
     }
     void OnExit() override {
         State::OnExit();
+        Owner->ForgetCommands();
         platform::time::SetScale(1);
         UI::Close(UI::RELIVE);
         Owner->FullHp();
@@ -291,15 +303,17 @@ void PlayerFSM::Init(FSMCtrl* ctrl) {
     any->MakeTransition(PlayerState::SHIFT)->Condition = ConditionAnd{trigger(PlayerFSMParam::Shift), alive};
     any->MakeTransition(PlayerState::DIE)->Condition = trigger(PlayerFSMParam::Die);
 
-    idle->MakeTransition(PlayerState::CHANGEWEAPON)->Condition = ConditionAnd{trigger(PlayerFSMParam::ChangeWeapon), idleCheck};
+    idle->MakeTransition(PlayerState::CHANGEWEAPON)->Condition = trigger(PlayerFSMParam::ChangeWeapon);
     idle->MakeTransition(PlayerState::PREATTACK)->Condition = ConditionAnd{trigger(PlayerFSMParam::AttackDown), idleCheck};
     idle->MakeTransition(PlayerState::STOREFORCE)->Condition = ConditionAnd{trigger(PlayerFSMParam::AttackDown), idleCheck};
     idle->MakeTransition(PlayerState::SKILL)->Condition = skillStart;
     idle->MakeTransition(PlayerState::ATTACK)->Condition = ConditionAnd{trigger(PlayerFSMParam::AttackDown), idleCheck};
 
-    preAttack->MakeTransition(PlayerState::ATTACK)->Condition =
-        ConditionTimerParam(ctrl->MakeFloatParam(PlayerFSMParam::PreAttack, 0));
-    preAttack->MakeTransition(PlayerState::IDLE)->Condition = trigger(PlayerFSMParam::AttackUp);
+    auto* windUp = ctrl->MakeFloatParam(PlayerFSMParam::PreAttack, 0);
+    preAttack->MakeTransition(PlayerState::ATTACK)->Condition = ConditionTimerParam(windUp);
+    // Letting go calls a wind-up off only when it is long enough to be seen: a tap always strikes otherwise.
+    preAttack->MakeTransition(PlayerState::IDLE)->Condition =
+        ConditionAnd{trigger(PlayerFSMParam::AttackUp), ConditionParam<float>(windUp, SeenWindUp, Compare::NotSmaller)};
     preAttack->MakeTransition(PlayerState::SKILL)->Condition = skillStart;
 
     attack->MakeTransition(PlayerState::IDLE)->Condition = trigger(PlayerFSMParam::AttackAnimEnd);

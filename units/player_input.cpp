@@ -108,8 +108,8 @@ void Player::InputSkill(int index) {
 
 void Player::InputSwitch() {
     if (auto& dungeon = SceneMain::Instance().Dungeon; dungeon && dungeon->HasFixedWeapon()) return;
-    auto second = CanSwitch() ? WeaponCtrl->GetWeaponList()[1] : nullptr;
-    if (int petId = second ? second->PetId() : 0; petId > 0) {
+    if (!CanSwitch()) return;
+    if (int petId = WeaponCtrl->GetWeaponList()[1]->PetId(); petId > 0) {
         constexpr int Recovering = 9;
         auto pet = PetManager::Instance().GetPetByIndex(petId, 1);
         if (pet && pet->FSM->IsInState(Recovering)) return UIHUDTip::Show("副手召唤的僚机恢复中，无法切换", {}, 20);

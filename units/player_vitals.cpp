@@ -180,8 +180,8 @@ void Player::UpdateInverseSpace() {
 void Player::TakeDamage(Battle::Damage& damage) {
     if (!IsAlive()) return;
     if (PlayerCarrier) return PlayerCarrier->TakeDamae(damage);
-    Ref<Unit> self = this;
-    TriggerSkill(TriggerSkillType::BeDamagedPre, {&damage, self, damage.source});
+    SkillMoment moment{.hit = &damage, .unit = this, .source = damage.source};
+    TriggerSkill(TriggerSkillType::BeDamagedPre, moment);
     if (!canHurt || buffMgr->HasBuffType(BuffType::ST_Invincible)) return;
     canHurt = false;
     if (buffMgr->HasBuffType(BuffType::ST_Protect)) {
@@ -204,7 +204,7 @@ void Player::TakeDamage(Battle::Damage& damage) {
 
     auto& es = propertyMgr->UnitProperty.es;
     if (es >= 1) {
-        TriggerSkill(_superShield ? TriggerSkillType::SuperShieldCost : TriggerSkillType::ShieldCost, {self, &damage});
+        TriggerSkill(_superShield ? TriggerSkillType::SuperShieldCost : TriggerSkillType::ShieldCost, moment);
         total = _superShield ? 1 : total + 1; // a raised shield pays a point of its own
     }
     if (es < total) {
@@ -214,8 +214,8 @@ void Player::TakeDamage(Battle::Damage& damage) {
         CostShild(total);
     }
     if (total > 0) {
-        TriggerSkill(TriggerSkillType::BeDamagedPost, {&damage, self, damage.source});
-        if (damage.source) damage.source->TriggerSkill(TriggerSkillType::DmgPost, {&damage, self, damage.source});
+        TriggerSkill(TriggerSkillType::BeDamagedPost, moment);
+        if (damage.source) damage.source->TriggerSkill(TriggerSkillType::DmgPost, moment);
     }
 
     if (IsAlive() && damage.hurtDir) {

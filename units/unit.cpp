@@ -70,6 +70,11 @@ void Unit::SetAnimator() {
     Animator->gameObject()->GetOrAddComponent<UnitAnimEvents>()->SetOwner(this);
 }
 
+platform::Ref<Unit> UnitOf(platform::Ref<platform::SceneObject> object) {
+    auto body = object ? object->GetComponent<UnitPhysics>() : nullptr; // every unit has one
+    return body ? body->Owner() : nullptr;
+}
+
 // ---- each frame
 
 void Unit::DoUpdate() {

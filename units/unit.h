@@ -124,11 +124,9 @@ public:
     void AddBuffGroup(platform::Own<Buff::BuffGroup> buffGroup);
     void RemoveBuffGroup(platform::Ref<Buff::BuffGroup> buffGroup);
 
-    // Runs the triggered skills of that moment, or the one with that id. What `params` holds belongs to the moment, see
-    // TriggerSkillType; skills read it by place: a hit as Battle::Damage*, a unit as Ref<Unit>, a prop as Ref<Decorate>,
-    // a bullet as Ref<Bullet>.
-    void TriggerSkill(TriggerSkillType type, const std::vector<std::any>& params);
-    void TriggerSkill(int skillId, const std::vector<std::any>& params);
+    // Runs the triggered skills of that moment, or the one with that id. TriggerSkillType tells what each is told.
+    void TriggerSkill(TriggerSkillType type, const SkillMoment& moment);
+    void TriggerSkill(int skillId, const SkillMoment& moment);
 
     // What a hit of this unit is made of: with the weapon in its own element, and with all buffs.
     Battle::DamageProperty NatureDamageProperty() const;
@@ -178,5 +176,8 @@ protected:
 private:
     bool _canBeFreezed = false;
 };
+
+// Whose body that object is: the one answer to "who was touched, or hit?". Null for anything but a unit.
+platform::Ref<Unit> UnitOf(platform::Ref<platform::SceneObject> object);
 
 } // namespace Tessar

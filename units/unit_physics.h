@@ -27,6 +27,7 @@ enum class TurnType {
 class UnitPhysics : public platform::Component {
 public:
     void Init(platform::Ref<Unit> owner);
+    platform::Ref<Unit> Owner() const { return _owner; }
     void DoUpdate();
 
     platform::Vector3 movingDir() const { return _movingDir; } // length 1 or 0

@@ -14,8 +14,6 @@
 #include "dungeon/room_manager.h"
 #include "enemies/enemy.h"
 #include "enemies/enemy_manager.h"
-#include "enemies/pets/pet.h"
-#include "enemies/pets/pet_manager.h"
 #include "enemies/traps/trap_helper.h"
 #include "foundation/game_const.h"
 #include "platform/animation/animator.h"
@@ -105,13 +103,11 @@ void Bullet::CheckAttackWall() {
 }
 
 void Bullet::CheckAttackEnemy(SceneObject& other) {
-    if (EnemyManager::Exist()) {
-        auto enemy = EnemyManager::Instance().GetEnemyByObj(&other);
-        if (enemy && enemy->bIsActive && enemy->IsAlive()) {
-            auto damage = MakeDamage();
-            damage.SetShock(data.bulletShock).SetAttackId(owner->bulletAttackId);
-            Strike::HitUnit(damage, *enemy, Ref(this));
-        }
+    auto enemy = platform::RefCast<Enemy>(UnitOf(&other));
+    if (enemy && enemy->bIsActive && enemy->IsAlive()) {
+        auto damage = MakeDamage();
+        damage.SetShock(data.bulletShock).SetAttackId(owner->bulletAttackId);
+        Strike::HitUnit(damage, *enemy, this);
     }
     if (!data.isThroughChar) End(); // skills of that hit may have let it pass
 }
@@ -121,10 +117,7 @@ void Bullet::AttackHero(SceneObject& other) {
     ShowHitEffect(other, true);
     auto damage = MakeDamage();
     damage.SetAttackId(owner->bulletAttackId);
-    Ref<Unit> unit;
-    if (other.tag() == GameTag::Player) unit = GameContext::hero;
-    else unit = PetManager::Instance().GetPetByObj(&other);
-    if (unit) unit->TakeDamage(damage);
+    if (auto unit = UnitOf(&other)) unit->TakeDamage(damage);
 }
 
 void Bullet::AttackDecorate(SceneObject& other) {

@@ -9,6 +9,7 @@
 #include "enemies/enemy.h"
 #include "enemies/enemy_manager.h"
 #include "foundation/animation_end_destroy.h"
+#include "foundation/ticks.h"
 #include "platform/assets/template.h"
 #include "platform/core/time.h"
 #include "units/player.h"
@@ -201,8 +202,7 @@ void BulletGroup::BulletPathCurveUpdate() {
     for (auto& bullet : bulletList) {
         if (bullet->pathWayCurve.empty() || !bullet->gameObject()->activeSelf()) continue;
         bullet->pathWayBulletTimer += Step();
-        if (bullet->pathWayBulletTimer < path->createInterval) continue;
-        bullet->pathWayBulletTimer = 0;
+        if (TakeTicks(bullet->pathWayBulletTimer, path->createInterval) == 0) continue;
         for (auto& curve : bullet->pathWayCurve)
             if (curve) curve->CreateBullet();
     }

@@ -85,11 +85,18 @@ template <class F> void BulletGroupManager::ForEnemyBullets(F&& action) {
     }
 }
 
+namespace {
+
+// Reaches are level: bullets fly well above the ground that units stand on.
+Vector3 LevelWay(Vector3 from, Vector3 to) { return {to.x - from.x, 0, to.z - from.z}; }
+
+} // namespace
+
 int BulletGroupManager::ClearEnemyBulletsByRange(Vector3 targetPos, float directDistance, float range, Vector3 direction,
                                                  float checkAngle) {
     int count = 0;
     ForEnemyBullets([&](BulletGroup& group, Bullet& bullet) {
-        auto way = bullet.transform()->position() - targetPos;
+        auto way = LevelWay(targetPos, bullet.transform()->position());
         float distance = platform::Length(way);
         if (distance > directDistance) {
             if (distance > range) return;
@@ -103,7 +110,8 @@ int BulletGroupManager::ClearEnemyBulletsByRange(Vector3 targetPos, float direct
 
 void BulletGroupManager::BounceBullet(Vector3 targetPos, float checkDis) {
     ForEnemyBullets([&](BulletGroup&, Bullet& bullet) {
-        if (bullet.data.isPlayerBullet || platform::Distance(bullet.transform()->position(), targetPos) > checkDis) return;
+        if (bullet.data.isPlayerBullet) return;
+        if (platform::Length(LevelWay(targetPos, bullet.transform()->position())) > checkDis) return;
         bullet.BounceFrom(targetPos);
     });
 }

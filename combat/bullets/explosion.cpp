@@ -45,7 +45,8 @@ void BlastEnemies(BulletGroup& group, Vector3 center, float range, int attack, i
         if (!enemy || !Within(*enemy, center, range)) continue;
         enemy->TakeDamage(damage);
         if (skills && GameContext::hero)
-            GameContext::hero->TriggerSkill(TriggerSkillType::BulletHit, {&damage, Ref<Unit>(enemy), Ref(&group)});
+            GameContext::hero->TriggerSkill(TriggerSkillType::BulletHit,
+                                            {.hit = &damage, .unit = enemy, .source = damage.source});
     }
 }
 

@@ -128,19 +128,20 @@ void LaserCurve::UpdateStoringForce() {
 void LaserCurve::HoldBeams() {
     PlayLoop();
     for (size_t i = 0; i < laserLineList.size(); ++i)
-        if (auto& line = *laserLineList[i]; line.root && line.root->activeSelf()) line.CreateLine(false);
+        if (auto& line = *laserLineList[i]; line.root && line.root->activeSelf()) line.CreateLine(false, platform::time::Delta());
 }
 
 void LaserCurve::UpdateSingleLaser() {
     if (!isShowingLaser) return;
-    showingLaserTime += platform::time::Delta();
+    float passed = std::min(platform::time::Delta(), FlashTime - showingLaserTime); // a long frame doesn't prolong it
+    showingLaserTime += passed;
     for (size_t i = 0; i < laserLineList.size(); ++i) {
         auto& line = *laserLineList[i];
         if (!line.root || !line.root->activeSelf()) continue;
-        line.CreateLine(true);
+        line.CreateLine(true, passed);
         line.SetLaseWidth(showingLaserWith * std::max(0.0f, 1 - showingLaserTime / FlashTime));
     }
-    if (showingLaserTime < FlashTime) return;
+    if (showingLaserTime < FlashTime - 1e-4f) return;
     showingLaserTime = 0;
     isShowingLaser = false;
     HideLaserLine();

@@ -7,13 +7,10 @@
 #include "combat/property.h"
 #include "dungeon/decorate.h"
 #include "enemies/enemy.h"
-#include "enemies/enemy_manager.h"
-#include "enemies/pets/pet.h"
-#include "enemies/pets/pet_manager.h"
 #include "foundation/fsm.h"
 #include "foundation/game_const.h"
+#include "foundation/ticks.h"
 #include "platform/assets/template.h"
-#include "platform/core/time.h"
 #include "platform/physics/physics.h"
 #include "platform/render/renderer.h"
 #include "platform/scene/layers.h"
@@ -76,18 +73,18 @@ void LaserLine::SetLaseWidth(float width) {
     for (auto& piece : _lineList.All()) SetWidth(*piece, width);
 }
 
-void LaserLine::CreateLine(bool changeWidth) {
+void LaserLine::CreateLine(bool changeWidth, float passed) {
     Trace();
     Draw(changeWidth);
     bool single = owner_->laserCurveData.laserType == LaserType::SINGLETYPE;
-    _checkDamageTimer += platform::time::Delta();
-    // A flash hurts twice; frames that add up to just less must not cost it the second time.
-    constexpr float Rounding = 1e-4f;
-    if (_checkDamageTimer < (single ? 0.1f : laserData.damageCheckInterval) - Rounding) return;
-    _checkDamageTimer = 0;
-    if (!single && owner_->laserCurveData.isPlayerLaser && !PayForTick()) return;
-    FindTargets();
-    Hurt();
+    _checkDamageTimer += passed;
+    // A flash hurts twice.
+    for (int ticks = TakeTicks(_checkDamageTimer, single ? 0.1f : laserData.damageCheckInterval); ticks > 0; --ticks) {
+        if (!root || !root->activeSelf() || !owner_) return; // the last hit ended it
+        if (!single && owner_->laserCurveData.isPlayerLaser && !PayForTick()) return;
+        FindTargets();
+        Hurt();
+    }
 }
 
 void LaserLine::Trace() {
@@ -157,14 +154,12 @@ void LaserLine::FindTargets() {
                 auto prop = object->GetComponent<Decorate>();
                 if (prop && object->activeInHierarchy() && std::ranges::find(_damageDecorates, prop) == _damageDecorates.end())
                     _damageDecorates.push_back(prop);
-            } else if (tag == GameTag::Enemy && EnemyManager::Exist()) {
-                auto enemy = EnemyManager::Instance().GetEnemyByObj(object);
-                if (enemy && enemy->bIsActive && enemy->IsAlive() && std::ranges::find(_damageUnits, enemy) == _damageUnits.end())
-                    _damageUnits.push_back(enemy);
-            } else if (tag == GameTag::Player && GameContext::hero) {
-                _damageUnits.push_back(GameContext::hero);
-            } else if (tag == GameTag::Pet) {
-                if (auto pet = PetManager::Instance().GetPetByObj(object)) _damageUnits.push_back(pet);
+            } else if (tag == GameTag::Enemy || tag == GameTag::Player || tag == GameTag::Pet) {
+                auto unit = UnitOf(object);
+                auto enemy = platform::RefCast<Enemy>(unit);
+                if (!unit || (enemy && (!enemy->bIsActive || !enemy->IsAlive()))) continue;
+                if (enemy && std::ranges::find(_damageUnits, unit) != _damageUnits.end()) continue;
+                _damageUnits.push_back(unit);
             }
         }
     }
@@ -183,7 +178,7 @@ void LaserLine::Hurt() {
     };
     for (auto& unit : std::vector(_damageUnits)) {
         if (!unit) continue;
-        Strike::HitUnit(damage, *unit, Ref(this));
+        Strike::HitUnit(damage, *unit);
         if (unit && unit->transform()) showAt(unit->transform()->position());
     }
     for (auto& prop : std::vector(_damageDecorates)) {

@@ -18,7 +18,8 @@ public:
 
     void ShowLine();
     void HideLine();
-    void CreateLine(bool changeWidth); // each frame: where it goes and, when it is time, whom it hurts
+    // Each frame: where it goes and, when it is time, whom it hurts. `passed`: seconds since the last call.
+    void CreateLine(bool changeWidth, float passed);
     void SetLaseWidth(float width);
     void Dispose();
 

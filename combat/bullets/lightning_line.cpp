@@ -12,6 +12,7 @@
 #include "enemies/enemy_manager.h"
 #include "foundation/fsm.h"
 #include "foundation/game_const.h"
+#include "foundation/ticks.h"
 #include "platform/assets/template.h"
 #include "platform/core/time.h"
 #include "platform/physics/physics.h"
@@ -72,9 +73,10 @@ void LightningLine::UpdateLightningLine() {
     Draw();
     FindDecorates();
     damageTimer += platform::time::Delta();
-    if (damageTimer <= lightingData.damageInterval) return;
-    damageTimer = 0;
-    if (!owner->isPlayer || PayForTick()) Hurt();
+    for (int ticks = TakeTicks(damageTimer, lightingData.damageInterval); ticks > 0; --ticks) {
+        if (!gameObject || !gameObject->activeSelf() || !owner) return; // the last hit ended it
+        if (!owner->isPlayer || PayForTick()) Hurt();
+    }
 }
 
 float LightningLine::DistanceTo(const Enemy& enemy) const {
@@ -156,7 +158,7 @@ void LightningLine::Hurt() {
     size_t effects = 0;
     for (auto& enemy : std::vector(damageUnitList)) {
         if (!enemy) continue;
-        Strike::HitUnit(damage, *enemy, Ref(this));
+        Strike::HitUnit(damage, *enemy);
         if (enemy && enemy->transform()) endFxList.ShowAt(effects++, enemy->transform()->position() + Vector3(0, 1, 0));
     }
     for (auto& prop : std::vector(damageDecorateList)) {

@@ -25,7 +25,11 @@ void NewCurveGroup::CreateBulletCurve() {
     auto curve = copy->GetComponent<BulletCurveBase>();
     if (!curve) return copy->Destroy();
     curve->source = source;
-    curve->InitBulletCurve(transform(), FirePoint, bulletGroupData_.isPlayerBullet, 0, true);
+    // Its own places: later salvos must not leave from a group that is back in its pool.
+    auto stand = platform::SceneObject::Create("Stand", copy->transform())->transform();
+    stand->SetPosition(transform()->position());
+    stand->SetRotation(transform()->rotation());
+    curve->InitBulletCurve(stand, copy->transform(), bulletGroupData_.isPlayerBullet, 0, true);
     curve->target = target;
     curve->targetPos = targetPos;
     if (auto laser = platform::RefCast<StoreForceLaserCurve>(curve)) laser->StartStoreForce();

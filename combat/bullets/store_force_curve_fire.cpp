@@ -9,6 +9,7 @@
 #include "dungeon/decorate.h"
 #include "enemies/enemy.h"
 #include "enemies/enemy_manager.h"
+#include "foundation/ticks.h"
 #include "platform/assets/template.h"
 #include "platform/core/time.h"
 #include "platform/particles/particle_system.h"
@@ -39,7 +40,7 @@ void StoreForceCurveFire::BeginToStoreForce() {
     isStoringForce = true;
     for (auto& jet : checkModels) SetLooping(jet, true);
     _checkTimer = 0;
-    _egCostTimer = 1;
+    _egCostTimer = storeCurveData.costCheckTimer; // the first is due at once
 }
 
 void StoreForceCurveFire::InitFireEffects(int bulletNum, float curveAngel) {
@@ -108,16 +109,17 @@ void StoreForceCurveFire::OnDisable() {
 void StoreForceCurveFire::CheckEnemyCost() {
     if (!bulletCurveData_.bulletGroupData.isPlayerBullet || !owner || !owner->NeedCheckEpCost()) return;
     _egCostTimer += platform::time::Delta();
-    if (_egCostTimer < storeCurveData.costCheckTimer) return;
-    _egCostTimer = 0;
     int cost = owner->GetOwnerEpCost();
-    if (owner->GetOwnerEnergy() >= cost) owner->CostOnwerEnergy(cost);
+    for (int ticks = TakeTicks(_egCostTimer, storeCurveData.costCheckTimer); ticks > 0; --ticks)
+        if (owner->GetOwnerEnergy() >= cost) owner->CostOnwerEnergy(cost);
 }
 
 void StoreForceCurveFire::CheckDamage() {
     _checkTimer += platform::time::Delta();
-    if (_checkTimer < DamageInterval) return;
-    _checkTimer = 0;
+    for (int ticks = TakeTicks(_checkTimer, DamageInterval); ticks > 0 && isStoringForce; --ticks) Burn();
+}
+
+void StoreForceCurveFire::Burn() {
     if (!EnemyManager::Exist()) return;
     bool isPlayer = bulletCurveData_.bulletGroupData.isPlayerBullet;
     for (auto& jet : std::vector(checkModels)) { // who is hit may end the flame
@@ -145,7 +147,7 @@ void StoreForceCurveFire::HurtEnemies(const FxCheckModel& jet) {
     }
     for (auto& enemy : hit) {
         auto damage = MakeDamage();
-        if (enemy) Strike::HitUnit(damage, *enemy, Ref<BulletCurveBase>(this));
+        if (enemy) Strike::HitUnit(damage, *enemy);
     }
 }
 

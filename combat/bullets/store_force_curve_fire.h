@@ -34,6 +34,7 @@ private:
     void StopSound();
     void CheckEnemyCost();
     void CheckDamage();
+    void Burn();
     void HurtEnemies(const FxCheckModel& jet);
     void HurtHero(const FxCheckModel& jet);
     void HurtDecorates();

@@ -15,8 +15,10 @@ Battle::Damage Strike::MakeDamage(const Battle::DamageProperty& offence, const B
     return damage;
 }
 
-void Strike::HitUnit(Battle::Damage& damage, Unit& unit, std::any hitter) {
-    if (damage.source) damage.source->TriggerSkill(TriggerSkillType::BulletHit, {&damage, Ref<Unit>(&unit), std::move(hitter)});
+void Strike::HitUnit(Battle::Damage& damage, Unit& unit, Ref<Bullet> bullet) {
+    if (damage.source)
+        damage.source->TriggerSkill(TriggerSkillType::BulletHit,
+                                    {.hit = &damage, .unit = &unit, .source = damage.source, .bullet = bullet});
     unit.TakeDamage(damage);
 }
 
@@ -27,7 +29,7 @@ void Strike::HitDecorate(Decorate& prop, float force, Ref<Unit> source) {
     prop.curHp -= force;
     if (prop.curHp > 0) return;
     prop.BreakDecorate(platform::ToInt(force));
-    if (source) source->TriggerSkill(TriggerSkillType::KillUnit, {Ref<Decorate>(&prop)});
+    if (source) source->TriggerSkill(TriggerSkillType::KillUnit, {.prop = &prop});
 }
 
 } // namespace Tessar

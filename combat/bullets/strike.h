@@ -14,8 +14,8 @@ struct Strike {
     static Battle::Damage MakeDamage(const Battle::DamageProperty& offence, const Battle::DamageProperty& nature,
                                      platform::Ref<Unit> source);
 
-    // The attacker's triggered skills see the hit first, and who or what hit: a bullet, a beam, an emitter.
-    static void HitUnit(Battle::Damage& damage, Unit& unit, std::any hitter);
+    // The attacker's triggered skills see the hit first. Only a bullet tells of itself, as they may change its flight.
+    static void HitUnit(Battle::Damage& damage, Unit& unit, platform::Ref<Bullet> bullet = nullptr);
 
     static bool CanHit(const Decorate& prop);
     static void HitDecorate(Decorate& prop, float force, platform::Ref<Unit> source);

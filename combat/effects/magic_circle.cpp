@@ -57,7 +57,7 @@ bool MagicCircle::IsTarget(const platform::SceneObject& object) const {
 void MagicCircle::TriggerEnter(const std::any&, platform::Ref<platform::Collider> collider) {
     auto object = collider->gameObject();
     if (!IsTarget(*object)) return;
-    if (auto unit = Zones::UnitOf(*collider))
+    if (auto unit = UnitOf(object))
         for (auto& group : cfgData->buffGroups)
             if (group) Buff::BuffHelper::AddBuffGroup(group, this, {unit});
     if (std::ranges::none_of(colliders, [&](auto& inside) { return inside.collider == collider; }))

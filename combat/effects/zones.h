@@ -16,9 +16,6 @@ inline bool HasAll(TargetType types, TargetType wanted) {
     return (static_cast<int>(types) & static_cast<int>(wanted)) == static_cast<int>(wanted);
 }
 
-// The hero, an enemy or a pet; or null.
-platform::Ref<Unit> UnitOf(const platform::Collider& collider);
-
 // The buffs that the zone gave. The dead keep theirs, except the hero.
 void TakeBuffsBack(const Unit& zone, platform::Ref<platform::Collider> from);
 

@@ -56,7 +56,7 @@ void CharSkillBase::UseSkill() {
     _onwer.SetUnitAnimBool("HasSkillUse", static_cast<bool>(_baseConfig->skillReleaseAnim));
     CDTimer.Start(Cooldown());
     ShowMask(true);
-    _onwer.SkillOwner->TriggerSkill(TriggerSkillType::UseCharSkillPost, {_onwer.SkillOwner});
+    _onwer.SkillOwner->TriggerSkill(TriggerSkillType::UseCharSkillPost, {.unit = _onwer.SkillOwner});
 }
 
 void CharSkillBase::DoUpdate() {
@@ -92,12 +92,12 @@ void CharSkillRoll::UseSkill() {
     _onwer.EnterSkillStateAction = {this, &CharSkillRoll::Enter};
     _onwer.ExitSkillStateAction = {this, &CharSkillRoll::Exit};
     _onwer.EnterSkill();
-    _rollTime = 0;
-    _forceQuite = false;
-    _isInSkilling = true;
 }
 
 void CharSkillRoll::Enter() {
+    _rollTime = 0;
+    _forceQuite = false;
+    _isInSkilling = true;
     _preMoveSpeed = _onwer.SkillOwner->propertyMgr->UnitProperty.mvSpd;
     _onwer.SetUnitMoveSpeed(_skillRollCfg->rollSpeed);
     if (_skillRollCfg->skillBuffId > 0)

@@ -35,8 +35,8 @@ void Skill_FireFlag::Init() {
 
 void Skill_FireFlag::Release() {
     Skill::Release();
-    auto* damage = DamageAt(0);
-    auto target = ParamAt<Unit>(1);
+    auto* damage = moment.hit;
+    auto target = moment.unit;
     if (!damage || !target || target->buffMgr->HasBuffType(BuffType::ST_ResistFire)) return;
     bool flagged = target->buffMgr->HasBuffType(BuffType::ST_FireFlag);
     if (!Chance(flagged ? explodeDamageProbability : fireFlagRate)) return;
@@ -84,8 +84,8 @@ void Skill_Ice::Init() {
 
 void Skill_Ice::Release() {
     Skill::Release();
-    auto* damage = DamageAt(0);
-    auto target = ParamAt<Unit>(1);
+    auto* damage = moment.hit;
+    auto target = moment.unit;
     if (!damage || !target || target->buffMgr->HasBuffType(BuffType::ST_ResistIce)) return;
     if (!target->buffMgr->HasBuffType(BuffType::ST_IceFreeze)) Freeze(*target);
     else if (Chance(_freezeCrackRate)) Shatter(*damage, *target);
@@ -127,8 +127,8 @@ void Skill_Lightning::Init() {
 void Skill_Lightning::Release() {
     Skill::Release();
     if (!Chance(stunRate)) return;
-    auto* damage = DamageAt(0);
-    auto target = ParamAt<Unit>(1);
+    auto* damage = moment.hit;
+    auto target = moment.unit;
     if (!damage || !target || target->buffMgr->HasBuffType(BuffType::ST_ResistLightning)) return;
     int force = platform::RoundToInt(HitBasis(*damage, _dmgCritRate) * _dmgRate);
     auto from = target->transform()->position();
@@ -166,8 +166,8 @@ void Skill_ElementEasyHurt::Init() { damageRate = PercentOf(*skillCfg, 0); }
 
 void Skill_ElementEasyHurt::Release() {
     Skill::Release();
-    auto* damage = DamageAt(0);
-    auto target = ParamAt<Unit>(1);
+    auto* damage = moment.hit;
+    auto target = moment.unit;
     if (!damage || !target) return;
     if (damage->attackId && !SkillLimitManager::Instance().Check(SkillType::ElementEasyHurt, damage->attackId)) return;
     if (!BuffHelper::HasElementBuff(*target->buffMgr)) return;
@@ -193,7 +193,7 @@ void Skill_Trap::Init() {
 void Skill_Trap::Release() {
     Skill::Release();
     if (!Chance(_trapRate)) return;
-    auto target = ParamAt<Unit>(1);
+    auto target = moment.unit;
     if (!target) return;
     auto trap = TrapHelper::CreateTrap(_trapId, target->transform()->position() + platform::Up);
     if (!trap) return;

@@ -54,12 +54,16 @@ void Skill::SelectTargets() {
     }
 }
 
-Battle::Damage* Skill::DamageAt(size_t index) const {
-    auto* param = index < ParamList.size() ? std::any_cast<Battle::Damage*>(&ParamList[index]) : nullptr;
-    return param ? *param : nullptr;
-}
-
 void Skill::Release() { ShowEffect(skillCfg->skillEffect); }
+
+void Skill::ReleaseAt(const SkillMoment& at) {
+    struct Restore { // a skill may set itself off again
+        SkillMoment& moment;
+        SkillMoment before;
+        ~Restore() { moment = before; }
+    } restore{moment, std::exchange(moment, at)};
+    Release();
+}
 
 void Skill::ShowEffect(const std::shared_ptr<const platform::Template>& effPref) {
     auto unit = GetSourceUnit();

@@ -1,7 +1,6 @@
 #pragma once
 // Triggered skills: rules that run by themselves at certain moments of a fight. See TriggerSkillType.
 
-#include <any>
 #include <map>
 #include <memory>
 #include <vector>
@@ -31,7 +30,7 @@ public:
     int level = 0;
     std::vector<platform::Ref<Unit>> targets; // chosen by SelectTargets
     std::shared_ptr<const SkillConfig> skillCfg;
-    std::vector<std::any> ParamList;          // of the moment that it runs for, see Unit::TriggerSkill
+    SkillMoment moment;                       // that it runs for
 
     virtual void Init() {}                    // reads the configuration
     virtual void OnStart() {}                 // the unit has it now
@@ -39,16 +38,10 @@ public:
     virtual platform::Ref<Unit> GetSourceUnit() const; // for whom it acts, or null
     virtual void SelectTargets();
     virtual void Release();
+    void ReleaseAt(const SkillMoment& at);
 
 protected:
     void ShowEffect(const std::shared_ptr<const platform::Template>& effPref); // at the source unit
-
-    // Parameters of the moment by their place. Null when there is none, or one of another kind.
-    template <class T> platform::Ref<T> ParamAt(size_t index) const {
-        auto* param = index < ParamList.size() ? std::any_cast<platform::Ref<T>>(&ParamList[index]) : nullptr;
-        return param ? *param : nullptr;
-    }
-    Battle::Damage* DamageAt(size_t index) const;
 };
 
 struct SkillFactory {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/core/fields.h"
+#include "platform/core/ref.h"
 
 // Kinds of the hero's active skills.
 enum class SkillType { Roll, SpecialBullet, Summon };
@@ -8,24 +9,40 @@ ENUM_NAMES(SkillType, Roll, SpecialBullet, Summon)
 
 namespace Tessar {
 
-// The moments at which triggered skills run, whose skills, and what they are told.
+class Bullet;
+class Decorate;
+class Unit;
+namespace Battle {
+class Damage;
+}
+
+// The moments at which triggered skills run, whose skills, and which members of SkillMoment they are told.
 enum class TriggerSkillType {
     None,
-    BulletHit,           // of who hits, before the hit counts: the hit, the unit hit, what hit it
+    BulletHit,           // of who hits, before the hit counts: hit, unit (hit), source, and the bullet if it was one
     DmgPre,              // never
-    DmgPost,             // of who hit: the hit, the unit that lost hit points, who hit
-    KillPost,            // of who killed: the hit, the killed unit, who killed
-    SwitchWeaponPost,    // the hero's: the hero
-    KillUnit,            // of who killed: the killed unit, or the broken prop
-    BeDamagedPre,        // of the unit hit, first of all: the hit, the unit hit, who hit
+    DmgPost,             // of who hit: hit, unit (that lost hit points), source
+    KillPost,            // of who killed: hit, unit (killed), source
+    SwitchWeaponPost,    // the hero's: unit (himself)
+    KillUnit,            // of who killed: unit (killed), or prop (broken)
+    BeDamagedPre,        // of the unit hit, first of all: hit, unit (itself), source
     BeDamagedPost,       // of the unit that lost hit points: the same
-    UseCharSkillPost,    // of the user, at the start of an active skill: the user
-    ShieldCost,          // the hero's, when his shield takes a hit: the hero, the hit
-    UseCharSkillAndExit, // of the user, at its end: the user
+    UseCharSkillPost,    // of the user, at the start of an active skill: unit (himself)
+    ShieldCost,          // the hero's, when his shield takes a hit: hit, unit (himself), source
+    UseCharSkillAndExit, // of the user, at its end: unit (himself)
     SuperShieldCost,     // as ShieldCost, with the super shield
 };
 ENUM_NAMES(TriggerSkillType, None, BulletHit, DmgPre, DmgPost, KillPost, SwitchWeaponPost, KillUnit, BeDamagedPre,
            BeDamagedPost, UseCharSkillPost, ShieldCost, UseCharSkillAndExit, SuperShieldCost)
+
+// What triggered skills are told of their moment. What it doesn't have is null.
+struct SkillMoment {
+    Battle::Damage* hit = nullptr;            // which they may still change; gone when the moment is over
+    platform::Ref<Unit> unit = nullptr;       // whom it happens to
+    platform::Ref<Unit> source = nullptr;     // who hit
+    platform::Ref<Bullet> bullet = nullptr;   // that hit
+    platform::Ref<Decorate> prop = nullptr;   // that broke
+};
 
 namespace Skill {
 

@@ -50,15 +50,18 @@ void Skill_ThroughSupport::Init() { damageReducePct = IntOf(*skillCfg, 0); }
 
 void Skill_ThroughSupport::Release() {
     Skill::Release();
-    auto* damage = DamageAt(0);
-    auto bullet = ParamAt<Bullet>(2);
+    auto* damage = moment.hit;
+    auto bullet = moment.bullet;
     if (!damage || !bullet) return;
     if (!bullet->throughSupport) {
         if (!IsCritical(*damage) || bullet->data.isThroughChar) return;
         bullet->data.isThroughChar = bullet->throughSupport = true;
     } else {
         float factor = std::max(0.0f, 1 + bullet->throughNum * damageReducePct * 0.01f);
-        for (auto& part : damage->damages) part.value = platform::RoundToInt(part.value * factor);
+        for (auto& part : damage->damages) {
+            part.value = platform::RoundToInt(part.value * factor);
+            part.store_value = platform::RoundToInt(part.store_value * factor);
+        }
     }
     ++bullet->throughNum;
 }
@@ -76,7 +79,7 @@ void Skill_ScatterSupport::OnStart() {
 
 void Skill_ScatterSupport::Release() {
     Skill::Release();
-    auto unit = ParamAt<Unit>(0);
+    auto unit = moment.unit;
     if (!IsHero(unit) && !IsPet(unit)) return;
     unit->buffMgr->RemoveBuffBySource(this);
     auto weapon = IsHero(unit) ? GameContext::hero->WeaponCtrl->GetCurWeapon() : nullptr;
@@ -100,7 +103,7 @@ void Skill_EpAbsorb::Release() {
     Skill::Release();
     if (!Chance(rate)) return;
     ShowEffect(effPref);
-    if (auto source = ParamAt<Unit>(2); IsHero(source)) source->RecoverEp(ep);
+    if (IsHero(moment.source)) moment.source->RecoverEp(ep);
 }
 
 void Skill_Crystal::Init() {
@@ -113,8 +116,8 @@ void Skill_Crystal::Release() {
     Skill::Release();
     if (!Chance(rate)) return;
     platform::Ref<platform::Transform> from;
-    if (auto prop = ParamAt<Decorate>(0)) from = prop->transform();
-    else if (auto unit = ParamAt<Unit>(0); unit && unit->Type == Unit::TYPE_ENEMY) from = unit->transform();
+    if (moment.prop) from = moment.prop->transform();
+    else if (moment.unit && moment.unit->Type == Unit::TYPE_ENEMY) from = moment.unit->transform();
     if (from) DropManager::Instance().DropEnergy(platform::random::Range(minEp, maxEp + 1), from->position(), true, 0);
 }
 
@@ -122,7 +125,7 @@ void Skill_ShieldToEp::Init() { ep = IntOf(*skillCfg, 0); }
 
 void Skill_ShieldToEp::Release() {
     Skill::Release();
-    if (auto unit = ParamAt<Unit>(1); IsHero(unit) || IsPet(unit)) unit->RecoverEp(ep);
+    if (moment.hit && (IsHero(moment.unit) || IsPet(moment.unit))) moment.unit->RecoverEp(ep);
 }
 
 void Skill_KillDropHpRate::Init() { _extCd = FloatOf(*skillCfg, 0); }
@@ -132,8 +135,8 @@ void Skill_KillDropHpRate::UseSkill() { _lastSkillTimer = platform::time::SinceS
 
 void Skill_KillDropHpRate::Release() {
     Skill::Release();
-    auto* damage = DamageAt(0);
-    auto killed = ParamAt<Unit>(1);
+    auto* damage = moment.hit;
+    auto killed = moment.unit;
     auto unit = GetSourceUnit();
     if (!CanUseSkill() || !damage || !IsCritical(*damage) || !killed || !killed->transform() || !unit) return;
     int percent = unit->buffMgr->GetIntValueByType(BuffType::ST_KillDropHpRate);
@@ -177,10 +180,8 @@ void Skill_Cleaner::Release() {
     damage.NatureDamageProperty = hero->NatureDamageProperty();
     for (auto& enemy : LivingEnemies()) {
         if (!enemy->transform()) continue;
-        skill->ParamList = {&damage, platform::Ref<Unit>(enemy)};
-        skill->Release();
+        skill->ReleaseAt({.hit = &damage, .unit = enemy, .source = hero});
     }
-    skill->ParamList.clear();
 }
 
 void Skill_CleanerEx::Init() { bulletEpRate = PercentOf(*skillCfg, 0); }
@@ -209,7 +210,7 @@ void Skill_ExplodeClearCloseBullet::Init() {
 void Skill_ExplodeClearCloseBullet::Release() {
     Skill::Release();
     auto unit = GetSourceUnit();
-    auto* damage = DamageAt(1);
+    auto* damage = moment.hit;
     if (!unit || !unit->transform() || !damage) return;
     auto centre = unit->transform()->position();
     EffectManager::Instance().SpwanEffect(effectId, 2, centre, unit->transform());
@@ -227,8 +228,8 @@ void Skill_PetProtect::Init() { _buff = AssetAt(skillCfg->RelationBuffs, 0); }
 
 void Skill_PetProtect::Release() {
     Skill::Release();
-    auto* damage = DamageAt(0);
-    auto hero = ParamAt<Unit>(1);
+    auto* damage = moment.hit;
+    auto hero = moment.unit;
     if (!damage) return;
     auto pets = PetManager::Instance().GetPetList();
     auto pet = std::ranges::find_if(pets, [](auto& pet) {
@@ -263,7 +264,7 @@ void Skill_GenMagicCircle::Init() { magicCircleCfg = AssetAt(skillCfg->RelationM
 
 void Skill_GenMagicCircle::Release() {
     Skill::Release();
-    auto unit = ParamAt<Unit>(0);
+    auto unit = moment.unit;
     if (unit && unit->transform() && magicCircleCfg)
         MagicCircleHelper::CreateMagicCircle(magicCircleCfg, unit->transform()->position());
 }
@@ -277,7 +278,7 @@ void Skill_GenBulletCurve::Init() {
 
 void Skill_GenBulletCurve::Release() {
     Skill::Release();
-    auto unit = ParamAt<Unit>(0);
+    auto unit = moment.unit;
     if (!unit || !unit->transform() || !bulletCurve) return;
     auto emitter = bulletCurve->Instantiate(unit->transform());
     emitter->place().SetLocalPosition({0, 0, 0});

@@ -202,7 +202,7 @@ void WeaponCtrl::UpdateWeapon(std::shared_ptr<ItemVo> weaponVo) {
     if (weaponVo->cellId >= FirstPackSlot) return PutIntoPack(weaponVo);
     if (weaponList[weaponVo->cellId]) UninstallWeapon(weaponVo->cellId, true);
     if (auto weapon = MakeWeapon(weaponVo)) InstallWeapon(weaponVo->cellId, weapon);
-    Owner->TriggerSkill(TriggerSkillType::SwitchWeaponPost, {platform::Ref<Unit>(Owner)});
+    Owner->TriggerSkill(TriggerSkillType::SwitchWeaponPost, {.unit = Owner});
 }
 
 void WeaponCtrl::GetWeapon(int id) {
@@ -222,7 +222,7 @@ void WeaponCtrl::GetWeapon(platform::Ref<WeaponBase> weapon) {
         UninstallWeapon(index, true);
     }
     InstallWeapon(index, weapon);
-    Owner->TriggerSkill(TriggerSkillType::SwitchWeaponPost, {platform::Ref<Unit>(Owner)});
+    Owner->TriggerSkill(TriggerSkillType::SwitchWeaponPost, {.unit = Owner});
 }
 
 int WeaponCtrl::FindEmptyWeaponIndex() const {

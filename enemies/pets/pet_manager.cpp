@@ -74,11 +74,4 @@ platform::Ref<Pet> PetManager::GetPetByIndex(int id, int index) const {
     return nullptr;
 }
 
-platform::Ref<Pet> PetManager::GetPetByObj(platform::Ref<platform::SceneObject> obj) const {
-    for (auto& [id, pool] : _petMap)
-        for (auto& pet : pool)
-            if (obj && pet->gameObject() == obj) return pet.get();
-    return nullptr;
-}
-
 } // namespace Tessar

@@ -23,7 +23,6 @@ public:
     void DespwanPet(platform::Ref<Pet> pet);
     std::vector<platform::Ref<Pet>> GetPetList() const;           // the summoned ones
     platform::Ref<Pet> GetPetByIndex(int id, int index) const;    // by SkillIndex, summoned or not; or null
-    platform::Ref<Pet> GetPetByObj(platform::Ref<platform::SceneObject> obj) const; // or null
     void DoUpdate();    // each frame: all think,
     void DoFixUpdate(); // then all move
 

@@ -11,7 +11,6 @@
 #include "combat/property.h"
 #include "combat/resist_helper.h"
 #include "enemies/enemy.h"
-#include "enemies/enemy_manager.h"
 #include "enemies/traps/trap_manager.h"
 #include "foundation/game_const.h"
 #include "platform/core/time.h"
@@ -82,7 +81,7 @@ Trap::Inside* Trap::Find(Ref<Collider> collider) {
 
 Ref<Unit> Trap::TargetOf(Collider& collider) const {
     if (HasTargetType(TargetType::Enemy) && collider.gameObject()->tag() == GameTag::Enemy)
-        return EnemyManager::Instance().GetEnemyByObj(collider.gameObject());
+        return platform::RefCast<Enemy>(UnitOf(collider.gameObject()));
     if (HasTargetType(TargetType::Player) && GameUtil::CheckPlayer(&collider, true)) return GameContext::hero;
     return nullptr;
 }

@@ -62,6 +62,11 @@ TEST_F(CameraTest, AShakeEndsAndTheRigGoesHome) {
     EXPECT_FALSE(camera->parentReset);
 }
 
+TEST_F(CameraTest, AShakeOfNoLengthIsNone) {
+    camera->ShakeCamera(0, 0.1f);
+    EXPECT_FALSE(Shakes(camera->MainVirtualCamera));
+}
+
 TEST_F(CameraTest, ACameraThatLostThePictureMeanwhileStopsShakingToo) {
     auto other = SceneObject::Create("vcam2")->AddComponent<VirtualCamera>();
     other->priority = 2;

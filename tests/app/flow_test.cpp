@@ -124,6 +124,38 @@ TEST_F(FlowTest, TheWayHomeByDrillYieldsToAnotherOne) {
     PlayUntil("home");
 }
 
+TEST_F(FlowTest, AnInterruptedDrillLeavesTheControlsFree) {
+    PlayUntil("home");
+    Play(5);
+    TransitionHelper::ToHallByDrill();
+    Play(1);
+    auto mask = UI::Get(UI::MAIN)->transform()->FindDeep("TouchMask");
+    ASSERT_TRUE(mask->gameObject()->activeSelf());
+    TransitionHelper::ToBossScene(7301);
+    PlayUntil("BOSS_Scenes_1");
+    EXPECT_FALSE(mask->gameObject()->activeSelf());
+}
+
+// Rewards and cutscenes show something else for a while, and cover the screen for it.
+TEST_F(FlowTest, ShotsEndWithTheirSceneAndAnArrivalOutlivesAnotherMask) {
+    PlayUntil("home");
+    Play(5);
+    auto hero = GameContext::hero;
+    auto somewhere = hero->transform();
+    int shown = 0;
+    GameContext::game->SetSublens({somewhere, somewhere, somewhere});
+    GameContext::game->SetSublens(somewhere, [&] { ++shown; });
+    Play(0.5f);
+    TransitionHelper::ToBossScene(7301);
+    PlayUntil("BOSS_Scenes_1", 0.1f);
+    UI::OpenMask([&] { shown += 10; });
+    Play(4);
+    EXPECT_EQ(shown, 10);
+    EXPECT_TRUE(hero->UnitModel->activeInHierarchy());
+    EXPECT_TRUE(hero->EnableInput());
+    EXPECT_FALSE(UI::IsOpened(UI::UIMASK));
+}
+
 TEST_F(FlowTest, UnitsFindTheirWayAgainAfterTheTankBattle) {
     PlayUntil("home");
     TransitionHelper::ToTankWar(1001);

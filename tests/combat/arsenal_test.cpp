@@ -10,7 +10,10 @@
 #include "foundation/game_const.h"
 #include "platform/animation/animator.h"
 #include "platform/physics/collider.h"
+#include "net/proto/pack_generated.h"
 #include "services/item_vo.h"
+#include "services/pack_ctrl.h"
+#include "tests/support/message.h"
 #include "units/carrier_ctrl.h"
 
 namespace Tessar {
@@ -195,7 +198,7 @@ TEST_F(Arsenal, EveryPartFitsTheWeaponInHand) {
         auto part = PartHelper::CreatePart(item->id);
         ASSERT_TRUE(part);
         weapon->InstallPart(0, std::move(part));
-        hero->TriggerSkill(TriggerSkillType::UseCharSkillPost, {platform::Ref<Unit>(hero)});
+        hero->TriggerSkill(TriggerSkillType::UseCharSkillPost, {.unit = hero});
         Frame();
         weapon->UninstallPart(0);
         EXPECT_TRUE(hero->Skills.empty());
@@ -207,6 +210,24 @@ TEST_F(Arsenal, EveryPartFitsTheWeaponInHand) {
     EXPECT_FALSE(circles.empty()) << "one kind of part lays them";
     Seconds(11);
     EXPECT_TRUE(circles.empty());
+}
+
+// The second move has nowhere to go, and so the first can't be done, either.
+TEST_F(Arsenal, ABadAnswerToASwitchCostsNoWeapon) {
+    Arm(41011, 42011);
+    auto weapons = hero->WeaponCtrl->GetWeaponList();
+    for (int slot : {7, -1, 1}) {
+        Proto::SwitchWeaponTocT toc;
+        for (auto [from, to] : {std::pair(0, 1), {1, slot}}) {
+            toc.updateWeapons.push_back(std::make_unique<Proto::WeaponMovePoT>());
+            toc.updateWeapons.back()->srcCellId = from;
+            toc.updateWeapons.back()->targetCellId = to;
+        }
+        PackCtrl::Instance().TocSwitchWeapon(Message<Proto::SwitchWeaponToc>(toc));
+        for (int i : {0, 1}) EXPECT_EQ(hero->WeaponCtrl->GetWeaponList()[i], weapons[i]) << slot;
+    }
+    EXPECT_TRUE(log.HasError("a weapon can't be moved from slot 0 to 1"));
+    log.errors.clear();
 }
 
 TEST_F(Arsenal, AnEnergyCircleGivesAsLongAsItLasts) {

@@ -122,6 +122,7 @@ struct BulletsTest : testing::Test {
         auto capsule = body->AddComponent<platform::CapsuleCollider>();
         capsule->SetCenter({0, 1, 0});
         enemy->SetGameObject(body);
+        body->AddComponent<UnitPhysics>()->Init(enemy.get());
         enemy->propertyMgr = std::make_unique<Property::PropertyMgr>();
         enemy->propertyMgr->UnitProperty.hp = 100;
         enemy->bIsActive = true;
@@ -321,7 +322,8 @@ TEST_F(BulletsTest, EnemyBulletsAreClearedWithinASectorOrTurnedBack) {
         gun->CreateBullet();
         return Flying().back()->bulletList[0];
     };
-    auto ahead = at({0, 0, 3}), behind = at({0, 0, -3}), close = at({0, 0, -0.2f}), east = at({6, 0, 0});
+    // Reaches are level, and bullets fly higher than that.
+    auto ahead = at({0, 1, 3}), behind = at({0, 1, -3}), close = at({0, 1, -0.2f}), east = at({6, 1, 0});
     world.Frame();
     auto& manager = BulletGroupManager::Instance();
     EXPECT_EQ(manager.ClearEnemyBulletsByRange({0, 0, 0}, 0.25f, 5, {0, 0, 1}, 60), 2);
@@ -441,6 +443,43 @@ TEST_F(BulletsTest, ALaserFlashBouncesAndHitsTwice) {
     EXPECT_EQ(first->hits.size(), 2u);
     EXPECT_FALSE(laser); // it was for one shot
     EXPECT_FALSE(platform::scenes::FindActive("BulletGroupManager/LaserLine"));
+}
+
+TEST_F(BulletsTest, AFlashHitsTwiceHoweverLongTheFramesAre) {
+    for (float frame : {0.01f, 0.033f, 0.045f, 0.07f, 0.15f, 0.25f}) {
+        auto enemy = AddEnemy({0, 0, 3});
+        auto laser = Make<LaserCurve>();
+        auto& config = laser->laserCurveData;
+        config.laserType = LaserType::SINGLETYPE;
+        config.laserNum = 1;
+        config.laserDamageWidth = 0.2f;
+        config.laserLenght = 5;
+        Bind(laser, true, true);
+        laser->CreateOnceLaser();
+        world.Frames(30, frame);
+        EXPECT_EQ(enemy->hits.size(), 2u) << frame;
+        enemy->gameObject()->Destroy();
+        enemy->bIsActive = false;
+    }
+}
+
+TEST_F(BulletsTest, SalvosOfAGroupAllLeaveFromWhereItStood) {
+    world.Write("Assets/Res/Prefabs/BulletGroup/BulletGroup_4.prefab", R"({
+        "NewCurveGroup": {"FirePoint": "Muzzle", "firePointLifetime": 0.1, "bulletCurve": "Prefabs/Salvos.prefab"},
+        "children": [{"name": "Muzzle", "position": [0, 1, 0]}]})");
+    world.Write("Assets/Res/Prefabs/Salvos.prefab", R"({"BulletCurve": {"bulletCurveData_": {"bulletGroupId": 1,
+        "bulletNum": 1, "bulletFireTimes": 3, "timesInterval": 0.2, "bulletGroupData": {"bulletLifeTime": 9}}}})");
+    auto group = BulletGroupManager::Instance().SpwanBulletGroup(4);
+    group->transform()->SetPosition({8, 0, 0});
+    group->transform()->SetEulerAngles({0, 90, 0});
+    group->SetGroupData({}, {});
+    group->StartMove();
+    world.Frames(40);
+    ASSERT_EQ(Flying().size(), 3u);
+    for (auto& salvo : Flying()) {
+        EXPECT_NEAR(salvo->transform()->position().x, 8, 1e-4);
+        EXPECT_NEAR(salvo->transform()->forward().x, 1, 1e-4);
+    }
 }
 
 TEST_F(BulletsTest, ALaserOfAGroupOutlivesItAndThenGoes) {
@@ -620,6 +659,7 @@ TEST_F(BulletsTest, InARoomOnlyEnemiesNearTheHeroAreHitWhileHeIsHitAnywhere) {
     body->AddComponent<platform::CapsuleCollider>()->SetCenter({0, 1, 0});
     body->transform()->SetPosition({0, 0, -9});
     hero->SetGameObject(body);
+    body->AddComponent<UnitPhysics>()->Init(hero.get());
     GameContext::hero = hero.get();
     auto game = SceneObject::Create("game");
     game->SetActive(false); // only its configuration is asked

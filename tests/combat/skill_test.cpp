@@ -34,7 +34,7 @@ struct SkillTest : Fight {
         return *hero->Skills.back();
     }
     void Hit(platform::Ref<Target> target) {
-        hero->TriggerSkill(TriggerSkillType::BulletHit, {&damage, platform::Ref<Unit>(target)});
+        hero->TriggerSkill(TriggerSkillType::BulletHit, {.hit = &damage, .unit = target});
     }
     Battle::Damage damage;
 };
@@ -176,10 +176,11 @@ TEST_F(SkillTest, CriticalBulletsPassAndWeaken) {
     std::vector<int> values;
     for (bool critical : {false, true, false, false, false}) {
         Battle::Damage hit;
-        hit.AddOne(10, Battle::DamageAttr::None);
+        hit.AddOne(10, Battle::DamageAttr::None).AddStore(20, Battle::DamageAttr::None);
         hit.is_crit_fire = critical;
-        hero->TriggerSkill(TriggerSkillType::BulletHit, {&hit, platform::Ref<Unit>(), bullet});
+        hero->TriggerSkill(TriggerSkillType::BulletHit, {.hit = &hit, .bullet = bullet});
         values.push_back(hit.damages[0].value);
+        EXPECT_EQ(hit.damages[1].store_value, 2 * values.back());
         EXPECT_EQ(bullet->data.isThroughChar, values.size() > 1) << "from the critical hit on";
     }
     EXPECT_TRUE(bullet->data.isThroughChar);

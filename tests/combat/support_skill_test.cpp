@@ -51,7 +51,7 @@ struct SupportSkillTest : Fight {
         skill.OnStart();
         return skill;
     }
-    void Trigger(std::vector<std::any> params) { hero->TriggerSkill(TriggerSkillType::SwitchWeaponPost, params); }
+    void Trigger(const SkillMoment& moment) { hero->TriggerSkill(TriggerSkillType::SwitchWeaponPost, moment); }
 
     static std::shared_ptr<const platform::Template> Emitter() {
         return platform::assets::Load<platform::Template>("Assets/Res/Prefabs/BulletCurve/BulletCurve_1.prefab");
@@ -80,7 +80,7 @@ TEST_F(SupportSkillTest, ABuffStaysOnlyWithWeaponsThatShootBullets) {
     Attach(SkillType::ScatterSupport, {}, OneBuff(BuffType::Bullet_Number, {"2"}));
     EXPECT_EQ(hero->buffMgr->GetIntValueByType(BuffType::Bullet_Number), 2);
     hero->WeaponCtrl->GetWeapon(1);
-    Trigger({self});
+    Trigger({.unit = self});
     EXPECT_FALSE(hero->buffMgr->HasBuffType(BuffType::Bullet_Number));
 }
 
@@ -122,24 +122,24 @@ TEST_F(SupportSkillTest, TheCleanerStrikesAllEnemies) {
     auto near = AddTarget({}), far = AddTarget({0, 0, 50});
     Attach(SkillType::Cleaner, {"1", "404"});
     EXPECT_TRUE(log.HasError("Prefabs/Config/Skill/404.asset资源不存在"));
-    Trigger({self});
+    Trigger({.unit = self});
     for (auto& enemy : {near, far}) EXPECT_TRUE(enemy->buffMgr->HasBuffType(BuffType::ST_FireFlag));
 }
 
-// Energy is for the hero alone, and who he is in a fight each moment tells at its own place.
+// Energy is for the hero alone.
 TEST_F(SupportSkillTest, HitsGiveEnergy) {
     platform::Ref<Unit> enemy = AddTarget({});
     Battle::Damage hit;
     struct Case {
         SkillType type;
         std::vector<std::string> params;
-        std::vector<std::any> moment;
+        SkillMoment moment;
         int gained;
     };
     std::vector<Case> cases = {
         {SkillType::EpAbsorb, {"100", "7"}, {&hit, enemy, self}, 7},  {SkillType::EpAbsorb, {"100", "7"}, {&hit, self, enemy}, 0},
         {SkillType::EpAbsorb, {"0", "7"}, {&hit, enemy, self}, 0},    {SkillType::ShieldToEp, {"9"}, {&hit, self, enemy}, 9},
-        {SkillType::ShieldToEp, {"9"}, {&hit, enemy, self}, 0},       {SkillType::ShieldToEp, {"9"}, {self}, 0},
+        {SkillType::ShieldToEp, {"9"}, {&hit, enemy, self}, 0},       {SkillType::ShieldToEp, {"9"}, {.unit = self}, 0},
     };
     for (size_t i = 0; i < cases.size(); ++i) {
         Stats().ep = 10;
@@ -157,12 +157,12 @@ TEST_F(SupportSkillTest, KillsAndBrokenPropsDropEnergy) {
     prop->transform()->SetPosition({-20, 0, 0});
     Attach(SkillType::Crystal, {"100", "2", "4"});
     auto& drops = DropManager::Instance().drops;
-    Trigger({self});
+    Trigger({.unit = self});
     EXPECT_TRUE(drops.empty());
     std::set<int> amounts;
-    for (auto& [moment, place] : {std::pair{std::any(enemy), 20.0f}, {std::any(prop), -20.0f}})
+    for (auto& [moment, place] : {std::pair{SkillMoment{.unit = enemy}, 20.0f}, {SkillMoment{.prop = prop}, -20.0f}})
         for (int i = 0; i < 40; ++i) {
-            Trigger({moment});
+            Trigger(moment);
             EXPECT_NEAR(drops.back()->position.x, place, 2);
             amounts.insert(drops.back()->energy);
         }
@@ -200,7 +200,7 @@ TEST_F(SupportSkillTest, EnemyBulletsTurnIntoEnergy) {
     world.Frame();
     Stats().ep = 10;
     Attach(SkillType::CleanerEx, {"150"});
-    Trigger({self});
+    Trigger({.unit = self});
     EXPECT_EQ(Stats().ep, 10 + 5); // 4.5
     EXPECT_THAT(PlacesOfBullets(), ElementsAre(31, 2));
 }
@@ -214,7 +214,7 @@ TEST_F(SupportSkillTest, TheShieldStrikesBack) {
         Battle::Damage hit;
         hit.AddOne(value, Battle::DamageAttr::Fire).AddOne(-3, Battle::DamageAttr::Fire); // what weakens it doesn't count
         near->hits.clear();
-        Trigger({self, &hit});
+        Trigger({.hit = &hit, .unit = self});
         EXPECT_THAT(near->hits, testing::ElementsAreArray(std::vector<int>(force ? 1 : 0, force)));
         EXPECT_THAT(PlacesOfBullets(), testing::Each(4));
     }
@@ -227,7 +227,7 @@ TEST_F(SupportSkillTest, AMagicCircleLiesBelowTheUser) {
     config->RelationMagicCircles = {std::shared_ptr<const MagicCircleConfig>(circle)};
     Attach(SkillType::GenMagicCircle, {});
     hero->transform()->SetPosition({3, 2, 5});
-    Trigger({self});
+    Trigger({.unit = self});
     auto& circles = MagicCircleManager::Instance().magicCircles;
     ASSERT_EQ(circles.size(), 1u);
     EXPECT_EQ(circles[0]->transform()->position(), platform::Vector3(3, 0, 5));
@@ -240,7 +240,7 @@ TEST_F(SupportSkillTest, AnEmitterShootsForItsUser) {
         hero->Skills.clear();
         Attach(SkillType::GenBulletCurve, {isolated});
         hero->transform()->SetPosition({static_cast<float>(atk), 0, 0});
-        Trigger({self});
+        Trigger({.unit = self});
         auto group = BulletGroupManager::Instance().GetBulletGroupMap().Find(1)->back();
         EXPECT_TRUE(group->IsPlayerBullet());
         EXPECT_EQ(group->source, self);

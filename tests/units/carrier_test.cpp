@@ -48,6 +48,20 @@ TEST_F(CarrierTest, TheHeroBoardsDrivesAndLeavesIt) {
     EXPECT_TRUE(hero->UnitModel->activeInHierarchy());
 }
 
+TEST_F(CarrierTest, DrivesAtItsOwnSpeedWhateverTheHeroDidBefore) {
+    auto push = [&] { Hit(1, Vector3(1, 0, 0)); };
+    auto roll = [&] { hero->InputSkill(0); };
+    for (auto& act : {std::function<void()>(push), std::function<void()>(roll)}) {
+        Seconds(1);
+        act();
+        Seconds(0.1f);
+        Vehicles().EquipCarrier(Tank, -1);
+        Seconds(1);
+        EXPECT_EQ(Stats().mvSpd, hero->PlayerCarrier->CarrierDate.OriginCfg->carrierSpd);
+        Vehicles().ExitCarrier(true);
+    }
+}
+
 TEST_F(CarrierTest, ShootsAsLongAsTheButtonIsHeld) {
     hero->transform()->SetPosition({0, 0, 0});
     Vehicles().EquipCarrier(Tank, -1);

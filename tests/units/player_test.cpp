@@ -3,6 +3,7 @@
 #include "platform/physics/collider.h"
 #include "tests/support/in_the_hall.h"
 #include "units/model_render_ctrl.h"
+#include "units/unit_skill_manager.h"
 
 namespace Tessar {
 namespace {
@@ -256,6 +257,95 @@ TEST_F(PlayerTest, AnotherModelEndsWhatTheOldOneDid) {
     EXPECT_FALSE(hero->IsRolling);
     EXPECT_TRUE(Is(PlayerState::IDLE));
     EXPECT_EQ(Stats().mvSpd, hero->playerConfig->playerProperty.moveSpeed);
+}
+
+// ---- whatever a state set up, or was waiting for, ends with it
+
+TEST_F(PlayerTest, ARollAfterAnInterruptedOneIsAsLongAsAny) {
+    auto framesOfARoll = [&] {
+        Seconds(6); // the cooldown
+        hero->InputSkill(0);
+        int frames = 0;
+        for (int i = 0; i < 40; ++i) {
+            Frame();
+            frames += Is(PlayerState::SKILL);
+        }
+        return frames;
+    };
+    int usual = framesOfARoll();
+    EXPECT_GT(usual, 10);
+    Seconds(6);
+    hero->InputSkill(0);
+    Seconds(0.2f);
+    Hit(1, Vector3(1, 0, 0));
+    EXPECT_EQ(framesOfARoll(), usual);
+}
+
+TEST_F(PlayerTest, EveryTapStrikesOnce) {
+    hero->WeaponCtrl->UninstallWeapon(0, true);
+    hero->WeaponCtrl->GetWeapon(42011); // an axe, which is swung first
+    for (int frames : {0, 1, 1, 2, 3, 3, 4}) {
+        Seconds(1.5f);
+        Key(KeySpace, true);
+        for (int i = 0; i < frames; ++i) Frame();
+        Key(KeySpace, false);
+        int strikes = 0;
+        bool before = Is(PlayerState::ATTACK);
+        for (int i = 0; i < 30; ++i) {
+            Frame();
+            bool now = Is(PlayerState::ATTACK);
+            strikes += now && !before;
+            before = now;
+        }
+        EXPECT_EQ(strikes, 1) << "held for " << frames << " frames";
+    }
+}
+
+TEST_F(PlayerTest, TurnsWithHisMovementAgainAfterACalledOffAttack) {
+    hero->WeaponCtrl->UninstallWeapon(0, true);
+    hero->WeaponCtrl->GetWeapon(42011);
+    AddEnemy(hero->transform()->position() + Vector3(-2, 0, 0));
+    Key(KeySpace, true);
+    for (int i = 0; i < 9 && !Is(PlayerState::PREATTACK); ++i) Frame();
+    ASSERT_TRUE(Is(PlayerState::PREATTACK));
+    EXPECT_NEAR(hero->FaceAngle(), 270, 1);
+    hero->InputSkill(0);
+    Key(KeySpace, false);
+    Seconds(1);
+    Key(KeyD, true);
+    Seconds(0.5f);
+    EXPECT_NEAR(hero->FaceAngle(), 90, 1);
+}
+
+TEST_F(PlayerTest, OneSkillAtATime) {
+    hero->InputSkill(0);
+    hero->InputSkill(1);
+    EXPECT_FALSE(hero->unitSkillMngr->CanSkillUseByIndex(0));
+    EXPECT_TRUE(hero->unitSkillMngr->CanSkillUseByIndex(1)) << "refused, and so not spent";
+}
+
+TEST_F(PlayerTest, WhatWasAskedOfTheDyingIsForgotten) {
+    Stats().es = 0;
+    Hit(1000);
+    hero->FSM->SetTrigger(Param::SkillStart, true);
+    Seconds(0.5f);
+    hero->FSM->SetTrigger(Param::Relive, true);
+    for (int i = 0; i < 5; ++i) {
+        Frame();
+        EXPECT_FALSE(Is(PlayerState::SKILL));
+    }
+}
+
+TEST_F(PlayerTest, ASwitchWithoutASecondWeaponIsRefusedForGood) {
+    ASSERT_FALSE(hero->CanSwitch());
+    Key(KeyQ, true);
+    Seconds(0.1f);
+    Key(KeyQ, false);
+    hero->WeaponCtrl->GetWeapon(42011);
+    for (int i = 0; i < 5; ++i) {
+        Frame();
+        EXPECT_FALSE(Is(PlayerState::CHANGEWEAPON));
+    }
 }
 
 TEST_F(PlayerTest, TheShieldComesBackAfterAQuietTime) {

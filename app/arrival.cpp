@@ -1,0 +1,56 @@
+#include "app/arrival.h"
+
+#include "app/camera_controller.h"
+#include "app/game.h"
+#include "app/game_context.h"
+#include "foundation/input_ctrl.h"
+#include "ui/ui_main.h"
+#include "ui/ui_main_func.h"
+#include "ui/ui_mask.h"
+#include "units/player.h"
+
+namespace Tessar {
+
+using platform::Vector3;
+
+void Arrival::FreeControls() {
+    With<UIMain>(UI::MAIN, [](auto& main) { main.EnableTouchMask(false); });
+    InputCtrl::Instance().FixDirection = false;
+}
+
+void Arrival::OpenPanels(std::initializer_list<const char*> names) {
+    for (auto* name : names) UI::Open(name);
+}
+
+void Arrival::UpdateQuitButton() {
+    if (UI::IsOpened(UI::MainFunc)) With<UIMainFunc>(UI::MainFunc, [](auto& menu) { menu.UpdateQuitBtn(); });
+}
+
+void Arrival::UseNormalView() {
+    if (!GameContext::hero) return;
+    GameContext::hero->cameraFieldView = GameContext::game->config.camearView.Normal;
+    if (GameContext::cameraCtrl) GameContext::cameraCtrl->SetFile(GameContext::hero->cameraFieldView);
+}
+
+void Arrival::NeedHero() {
+    GameContext::game->TryToCreateHero(Vector3(0));
+    GameContext::game->InitCamera();
+}
+
+void Arrival::PutHiddenHero(Vector3 place) {
+    if (!GameContext::hero) return;
+    GameContext::hero->HidePlayer(false);
+    UseNormalView();
+    GameContext::hero->transform()->SetPosition(place);
+}
+
+void Arrival::OpenBlackMask(platform::Action whenCovered) {
+    UI::OpenMask(std::move(whenCovered));
+    With<UIMask>(UI::UIMASK, [](auto& mask) { mask.ShowDirecMask(true); });
+}
+
+void Arrival::ShowHero() {
+    if (GameContext::hero) GameContext::hero->ShowPlayer(true);
+}
+
+} // namespace Tessar

@@ -1,0 +1,39 @@
+#pragma once
+// How the hero arrives: each place's folder has an arrival.cpp, which runs in the loaded scene. These are the steps that
+// they share. Leaving and loading: app/transition_helper.h.
+
+#include <initializer_list>
+#include <string>
+
+#include "platform/core/delegate.h"
+#include "platform/core/math.h"
+#include "ui/ui.h"
+
+namespace Tessar {
+
+struct Arrival {
+    static void AtHall();                                              // hall/arrival.cpp
+    static void AtCity();                                              // city/arrival.cpp
+    static void AtArena(int bossId, const std::string& sceneName);     // guide/arrival.cpp, also the next two
+    static void AtBossTrain();
+    static void AtGuideScene();
+    // TransitionHelper::CheckToBattle, in dungeon/arrival.cpp, is that of the dungeon.
+
+    // In every loaded scene, before any of them: nothing that held the controls in the scene before does so any longer.
+    static void FreeControls();
+
+    static void OpenPanels(std::initializer_list<const char*> names);
+    static void UpdateQuitButton();
+    static void UseNormalView();                     // of the play camera
+    static void NeedHero();                          // makes him, if need be, and his camera
+    static void PutHiddenHero(platform::Vector3 place); // he stands there, unseen until the mask opens
+    static void OpenBlackMask(platform::Action whenCovered);
+    static void ShowHero();
+
+    // Does something with a panel, if it has been made.
+    template <class Panel, class F> static void With(const char* name, F&& change) {
+        if (auto panel = UI::GetBehaviour<Panel>(name)) change(*panel);
+    }
+};
+
+} // namespace Tessar

@@ -1,0 +1,49 @@
+// How the hero arrives in the city.
+
+#include "app/arrival.h"
+
+#include "app/game_context.h"
+#include "app/scene_main.h"
+#include "app/transition_helper.h"
+#include "city/city_area_block_manager.h"
+#include "city/city_helper.h"
+#include "city/light_ctrl.h"
+#include "ui/ui_main.h"
+#include "ui/ui_mask.h"
+#include "units/player.h"
+
+namespace Tessar {
+
+using OpenCity::CityAreaBlockManager;
+
+void Arrival::AtCity() {
+    auto previous = GameContext::curScene;
+    TransitionHelper::LeaveDungeon();
+    TransitionHelper::ClearAll();
+    SceneMain::Instance().ClearDungeon();
+    NeedHero();
+    OpenPanels({UI::MINI_MAP, UI::MAIN, UI::HUD});
+    With<UIMain>(UI::MAIN, [](auto& main) { main.ShowHomeBtn(true); });
+    UpdateQuitButton();
+
+    auto hero = GameContext::hero;
+    auto& city = CityAreaBlockManager::Instance();
+    if (hero) hero->gameObject()->SetActive(false);
+    OpenCity::LightCtrl::Instance().Switch();
+    if (hero && city.Data) hero->transform()->SetPosition(city.Data->position);
+    city.GenInitialAreaBlockEntity();
+    OpenCity::CityHelper::ShowWorldProgress(true);
+    GameContext::SetCurState(SceneType::City);
+
+    if (UI::IsOpened(UI::UIMASK)) {
+        With<UIMask>(UI::UIMASK, [](auto& mask) { mask.CloseMask(&ShowHero); });
+    } else if (previous > SceneType::Hall) {
+        ShowHero();
+    } else if (hero) {
+        hero->HidePlayer(false);
+        hero->CityBornPlayer();
+    }
+    city.SetCityEnvLight();
+}
+
+} // namespace Tessar
