@@ -30,6 +30,7 @@
 #include "tests/support/log_capture.h"
 #include "tests/support/world.h"
 #include "units/player.h"
+#include "units/unit_physics.h"
 
 namespace Tessar {
 namespace {

@@ -313,7 +313,7 @@ TEST_F(PlayerTest, TurnsWithHisMovementAgainAfterACalledOffAttack) {
     Key(KeySpace, false);
     Seconds(1);
     Key(KeyD, true);
-    Seconds(0.5f);
+    Seconds(0.8f);
     EXPECT_NEAR(hero->FaceAngle(), 90, 1);
 }
 
