@@ -92,12 +92,12 @@ void CharSkillRoll::UseSkill() {
     _onwer.EnterSkillStateAction = {this, &CharSkillRoll::Enter};
     _onwer.ExitSkillStateAction = {this, &CharSkillRoll::Exit};
     _onwer.EnterSkill();
-}
-
-void CharSkillRoll::Enter() {
     _rollTime = 0;
     _forceQuite = false;
     _isInSkilling = true;
+}
+
+void CharSkillRoll::Enter() {
     _preMoveSpeed = _onwer.SkillOwner->propertyMgr->UnitProperty.mvSpd;
     _onwer.SetUnitMoveSpeed(_skillRollCfg->rollSpeed);
     if (_skillRollCfg->skillBuffId > 0)
