@@ -299,11 +299,9 @@ void Player::OnHideSmoke() {
     runSmoke_->gameObject()->SetActive(false);
 }
 
-// The clip of a skill that was broken off may still run to its end.
-void Player::OnRollEnd() {
-    if (FSM->IsInState(PlayerState::SKILL)) FSM->SetTrigger(PlayerFSMParam::SkillEnd, true);
-}
+void Player::OnRollEnd() { FSM->SetTrigger(PlayerFSMParam::SkillEnd, true); }
 
+// The clip of a skill that was broken off may still run to its end.
 void Player::OnSkillBulletEnd() {
     if (FSM->IsInState(PlayerState::SKILL)) unitSkillMngr->ShootSpecialBullet();
 }

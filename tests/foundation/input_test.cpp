@@ -68,11 +68,11 @@ protected:
     InputCtrl& ctrl = InputCtrl::Instance();
 };
 
-TEST_F(InputTest, ButtonReportsEachChangeOnceTwoFramesLater) {
+TEST_F(InputTest, ButtonReportsEachChangeOnceInTheFrameAfterTheTouch) {
     touch.Press("Canvas/Fire"); // runs the frame in which it is pressed
-    EXPECT_EQ(Watch(InputKeyEnum::Attack, 4), ".dh.h.h.");
+    EXPECT_EQ(Watch(InputKeyEnum::Attack, 4), "dh.h.h.h.");
     touch.Release();
-    EXPECT_EQ(Watch(InputKeyEnum::Attack, 4), "h.u...");
+    EXPECT_EQ(Watch(InputKeyEnum::Attack, 4), "u....");
     EXPECT_EQ(Watch(InputKeyEnum::Skill1, 1), ".");
 }
 

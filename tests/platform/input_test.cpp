@@ -35,16 +35,15 @@ struct InputTest : testing::Test {
 
 TEST_F(InputTest, AButtonIsDownAndUpInExactlyOneFrame) {
     world.Frame();
-    Key(SDL_SCANCODE_SPACE, true);
-    world.Frame(); // reads it at its end
     auto reader = SceneObject::Create("reader")->AddComponent<Reader>();
-    world.Frame();
+    Key(SDL_SCANCODE_SPACE, true);
+    world.Frames(2); // the very next one answers
     Key(SDL_SCANCODE_SPACE, false);
     world.Frames(3);
     Key(SDL_SCANCODE_SPACE, true); // a tap within one frame
     Key(SDL_SCANCODE_SPACE, false);
     world.Frames(3);
-    EXPECT_THAT(reader->seen, testing::ElementsAre("down held ", "held ", "up ", "", "", "down up ", ""));
+    EXPECT_THAT(reader->seen, testing::ElementsAre("down held ", "held ", "up ", "", "", "down up ", "", ""));
 }
 
 TEST_F(InputTest, EveryBoundDeviceCounts) {
