@@ -7,6 +7,7 @@
 #include "city/safe_house.h"
 #include "combat/effects/magic_circle.h"
 #include "dungeon/dungeon.h"
+#include "dungeon/room_check_box.h"
 #include "dungeon/room_ctrl.h"
 #include "dungeon/room_manager.h"
 #include "enemies/enemy_manager.h"

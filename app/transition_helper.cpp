@@ -194,10 +194,16 @@ void TransitionHelper::ToNextBattle() {
     auto run = RoomCtrl::Instance().Data;
     size_t next = run && run->curLayer ? run->curLayer->index + 1 : 0;
     if (next == 0 || next >= run->layerStyles.size()) return utils::Debugger::LogError("the dungeon has no further layer");
+    auto present = *run->curLayer;
     run->curLayer->index = static_cast<int>(next);
     run->curLayer->curRoomIndex = 0;
     run->curLayer->rooms.clear();
-    RoomGenerator::Instance().FillLayer(run);
+    try {
+        RoomGenerator::Instance().FillLayer(run);
+    } catch (...) {
+        *run->curLayer = present; // the hero stays where he is
+        throw;
+    }
     RoomCtrl::Instance().TosUpdateCopy(*run);
     LeaveDungeon();
     ClearAll();
@@ -205,6 +211,7 @@ void TransitionHelper::ToNextBattle() {
 }
 
 void TransitionHelper::ToNewBattle(std::shared_ptr<Model::DungeonVo> dungeonVo) {
+    LeaveDungeon();
     ClearAll();
     SceneMain::Instance().ClearDungeon();
     RoomCtrl::Instance().Data = std::move(dungeonVo);

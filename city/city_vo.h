@@ -11,6 +11,9 @@
 
 namespace Tessar::OpenCity {
 
+// What the dungeon below a building has, besides its start room.
+enum class CopyType { None, Fight1, Fight2, Fight3, Tower, HiddenBoss, Crate, Shop, Vehicle, Empty, Boss };
+
 // The dungeon behind a cell's entrance; all 0 where there is none.
 struct CopyVo {
     int id = 0;          // CityCopy row; 11 is a boss's

@@ -1,10 +1,16 @@
 #include "dungeon/dungeon.h"
 
+#include "app/audio_manager.h"
+#include "app/data/data_loader.h"
+#include "app/data/room_tables.h"
 #include "app/scene_main.h"
 #include "combat/effects/affix_helper.h"
 #include "dungeon/room_manager.h"
 #include "foundation/debugger.h"
-#include "services/dungeon_vo.h"
+#include "net/proto/records_generated.h"
+#include "ui/mini_map.h"
+#include "ui/ui.h"
+#include "ui/ui_mask.h"
 
 namespace Tessar {
 
@@ -12,6 +18,9 @@ Dungeon::Dungeon() : CurrentLayer(platform::Make<MapLayer>()) {}
 
 void Dungeon::Init(std::shared_ptr<Model::DungeonVo> dungeonVo) {
     Data = std::move(dungeonVo);
+    EventRoomProperties.clear();
+    for (auto& row : DataLoader::Instance().GetEventRoom())
+        EventRoomProperties.push_back(std::make_shared<EventRoomProperty>(row));
     affixConfigs.clear();
     if (!Data) return;
     for (int id : Data->affixIds)
@@ -20,27 +29,72 @@ void Dungeon::Init(std::shared_ptr<Model::DungeonVo> dungeonVo) {
 
 void Dungeon::EnterNextLayer() {
     if (!Data || !Data->curLayer) return utils::Debugger::LogError("the dungeon has no layer to enter");
+    CurrentLayer->ClearAll();
     CurrentLayerIndex = IsInCity() ? 0 : Data->curLayer->index;
     auto& styles = Data->layerStyles;
     bool known = CurrentLayerIndex >= 0 && CurrentLayerIndex < static_cast<int>(styles.size());
-    CurrentLayer->Init(Data->curLayer, known ? styles[CurrentLayerIndex] : Model::LayerStyleVo(), Data->difficulty);
-    EnterRoom(CurrentLayer->GetRoom(Data->curLayer->curRoomIndex));
+    auto style = known ? styles[CurrentLayerIndex] : Model::LayerStyleVo();
+    auto row = DataLoader::Instance().GetRoomStyle(style.logicStyleId);
+    if (!row) return utils::Debugger::LogError("the dungeon's layer {0} has no style", CurrentLayerIndex + 1);
+    RoomManager::Instance().SetLayerStyle(row);
+
+    CurrentLayer->Init(Data->curLayer, style);
+    CurrentLayer->FinishMapLayer();
+    CurrentLayer->CreateEntities();
+    int first = Data->curLayer->curRoomIndex;
+    for (auto& room : CurrentLayer->RoomList)
+        if (room->Index < first) room->RoomState = RoomState::Entered;
+    EnterRoom(CurrentLayer->GetRoom(first));
+
+    playMode = IPlayMode::Create(Data->playMode);
+    playMode->OnEnter();
+    PlayEnterBGM();
 }
 
 void Dungeon::EnterRoom(platform::Ref<Room> room) {
-    if (room) RoomManager::Instance().curRoom = room;
+    if (!room || (CurrentRoom && CurrentRoom->Index == room->Index)) return;
+    if (CurrentRoom) CurrentRoom->Exit();
+    CurrentRoom = RoomManager::Instance().curRoom = room; // whatever appears in Enter is in it already
+    room->Enter();
+    UpdateView();
+}
+
+void Dungeon::UpdateView() {
+    if (auto mask = UI::GetBehaviour<UIMask>(UI::UIMASK)) mask->SetHideMaskAction();
+    RoomManager::Instance().SetRoom(CurrentRoom);
+
+    auto panel = UI::Open(UI::MINI_MAP);
+    if (!panel) return;
+    if (auto main = UI::Get(UI::MAIN)) panel->transform()->SetSiblingIndex(main->transform()->SiblingIndex());
+    if (auto map = panel->GetComponent<MiniMap>()) {
+        map->InitMimiMap(*CurrentLayer, CurrentRoom->Index);
+        map->UpdateMiniMap();
+    }
+}
+
+void Dungeon::PlayEnterBGM() const {
+    auto& audio = AudioManager::Instance();
+    auto& styles = audio.BGMConfig->styleEffects;
+    auto own = std::ranges::find(styles, CurrentLayer->Style.smallStyle, &StyleEffect::style);
+    audio.PlayBGM(own == styles.end() ? audio.BGMConfig->DefaultBgm : own->bgmId);
+}
+
+void Dungeon::DoUpdate() {
+    if (playMode) playMode->DoUpdate();
+}
+
+std::shared_ptr<EventRoomProperty> Dungeon::GenEventRoom(RoomEventType eventType) const {
+    auto found = std::ranges::find_if(EventRoomProperties,
+                                      [=](auto& property) { return property->data->type == static_cast<int>(eventType); });
+    return found == EventRoomProperties.end() ? nullptr : *found;
 }
 
 int Dungeon::Difficulty() const { return Data ? Data->difficulty : 0; }
+bool Dungeon::HasFixedWeapon() const { return Data && Data->playMode == IPlayMode::FixWeapon; }
+bool Dungeon::IsInCity() const { return Data && Data->type == Proto::DungeonTypePo::City; }
 
-bool Dungeon::HasFixedWeapon() const {
-    constexpr int FixWeaponPlayMode = 3;
-    return Data && Data->playMode == FixWeaponPlayMode;
-}
-
-bool Dungeon::IsInCity() const {
-    constexpr int City = 1;
-    return Data && static_cast<int>(Data->type) == City;
+bool Dungeon::IsLastLayer() const {
+    return Data && static_cast<int>(Data->layerStyles.size()) == CurrentLayerIndex + 1;
 }
 
 const std::vector<std::shared_ptr<const AffixConfig>>& Dungeon::CurrentAffixes() {

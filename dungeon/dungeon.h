@@ -3,14 +3,11 @@
 #include <memory>
 #include <vector>
 
+#include "dungeon/event_room.h"
 #include "dungeon/map_layer.h"
+#include "dungeon/play_mode.h"
 
 namespace Tessar {
-
-struct AffixConfig;
-namespace Model {
-struct DungeonVo;
-}
 
 // The run through a dungeon that is being played.
 class Dungeon : public platform::Tracked {
@@ -18,19 +15,27 @@ public:
     Dungeon();
 
     std::shared_ptr<Model::DungeonVo> Data;
+    std::vector<std::shared_ptr<EventRoomProperty>> EventRoomProperties; // for each EventRoom row, in their order
     std::vector<std::shared_ptr<const AffixConfig>> affixConfigs; // of the whole run
     int reliveTimes = 0;                                          // revives used in it
     int CurrentLayerIndex = -1;                                   // -1 until the first one is entered; 0 below the city
     platform::Own<MapLayer> CurrentLayer;                         // one object for all of them
+    std::unique_ptr<IPlayMode> playMode;                          // of the layer; null before the first
+    platform::Ref<Room> CurrentRoom;                              // where the hero is
 
     int Difficulty() const;      // 0 for the novice run
     bool HasFixedWeapon() const; // the play mode without changing weapons
     bool IsInCity() const;       // it lies below the open city
+    bool IsLastLayer() const;
 
     void Init(std::shared_ptr<Model::DungeonVo> dungeonVo);
     void EnterNextLayer();       // the record's current one
     void EnterRoom(platform::Ref<Room> room);
-    void DoUpdate() {}
+    void UpdateView();           // doors, enemies and map follow the hero into his room
+    void PlayEnterBGM() const;
+    void DoUpdate();             // each frame
+
+    std::shared_ptr<EventRoomProperty> GenEventRoom(RoomEventType eventType) const; // or null
 
     static const std::vector<std::shared_ptr<const AffixConfig>>& CurrentAffixes(); // none outside runs
 };

@@ -4,14 +4,18 @@
 
 #include "app/data/data_loader.h"
 #include "app/data/room_tables.h"
-#include "city/city_vo.h"
+#include "app/scene_main.h"
+#include "city/city_area_block_manager.h"
+#include "city/city_ctrl.h"
+#include "city/city_helper.h"
+#include "dungeon/dungeon.h"
 #include "foundation/debugger.h"
+#include "foundation/game_const.h"
 #include "foundation/random_mananger.h"
 
 namespace Tessar {
 
 std::vector<Model::LayerStyleVo> RoomHelper::GenLayerStyles(const std::vector<int>& logicStyleIds) {
-    constexpr int LayerLoop = 3; // layers that share one look
     std::vector<Model::LayerStyleVo> styles;
     std::set<std::pair<int, int>> used;
     for (int id : logicStyleIds) {
@@ -34,6 +38,14 @@ std::vector<Model::LayerStyleVo> RoomHelper::GenLayerStyles(const std::vector<in
     return styles;
 }
 
+std::shared_ptr<const RoomStructCo> RoomHelper::GetRoomStruct(int greatStyle, int smallStyle) {
+    return DataLoader::First(DataLoader::Instance().GetRoomStruct(), [=](auto& row) {
+        return row->greatStyle == greatStyle && row->smallStyle == smallStyle;
+    });
+}
+
+int RoomHelper::Pick(const std::vector<int>& ids) { return ids.empty() ? 1 : RandomMananger::Instance().Select(ids); }
+
 std::shared_ptr<Model::DungeonVo> DungeonHelper::CreateDungeonVo(std::vector<Model::LayerStyleVo> styles, int difficulty,
                                                                  Proto::DungeonTypePo type, std::vector<int> affixIds,
                                                                  int playMode) {
@@ -51,6 +63,22 @@ Model::LayerStyleVo DungeonHelper::GenCopyStyle(int smallStyle, const OpenCity::
     if (auto row = DataLoader::Instance().GetRoomStyle(copyConfig.roomStyleId)) style.greatStyle = row->greatStyle;
     else utils::Debugger::LogError("there is no room style {0}", copyConfig.roomStyleId);
     return style;
+}
+
+void DungeonHelper::CompleteDungeon() {
+    auto& dungeon = SceneMain::Instance().Dungeon;
+    auto city = OpenCity::CityAreaBlockManager::CurrentCity();
+    if (!dungeon || !dungeon->IsInCity() || !city) return;
+    auto& area = city->AreaBlocks.front();
+    auto* cell = area.gridVos->Find(dungeon->Data->gridPt);
+    if (!cell || cell->type != SpAreaType::Copy) return;
+
+    cell->copy.complete = true;
+    if (cell->copy.id == GameConst::CityCopyBossId) {
+        ++city->Progress;
+        OpenCity::CityHelper::ShowWorldProgress(true);
+    }
+    OpenCity::CityCtrl::Instance().TosCompleteGrid(area.id, {dungeon->Data->gridPt});
 }
 
 } // namespace Tessar

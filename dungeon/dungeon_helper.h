@@ -7,13 +7,18 @@
 
 namespace Tessar {
 
+struct RoomStructCo;
 namespace OpenCity {
 struct CopyVo;
 }
 
 struct RoomHelper {
+    static constexpr int LayerLoop = 3; // layers that share one look
+
     // A layer for each RoomStyle row, with a look drawn from those of the row.
     static std::vector<Model::LayerStyleVo> GenLayerStyles(const std::vector<int>& logicStyleIds);
+    static std::shared_ptr<const RoomStructCo> GetRoomStruct(int greatStyle, int smallStyle); // or null
+    static int Pick(const std::vector<int>& ids); // one of them, 1 when there are none
 };
 
 struct DungeonHelper {
@@ -21,6 +26,7 @@ struct DungeonHelper {
     static std::shared_ptr<Model::DungeonVo> CreateDungeonVo(std::vector<Model::LayerStyleVo> styles, int difficulty,
                                                              Proto::DungeonTypePo type, std::vector<int> affixIds, int playMode);
     static Model::LayerStyleVo GenCopyStyle(int smallStyle, const OpenCity::CopyVo& copyConfig); // below the city
+    static void CompleteDungeon(); // the one below the city is won: the city learns of it
 };
 
 } // namespace Tessar

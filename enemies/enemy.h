@@ -16,7 +16,7 @@ public:
 
     const std::shared_ptr<const EnemyConfig>& GetEnemyData() const { return enemyData_; }
     bool ForceBanAtk = false;    // it may not attack
-    void EnterSearchState() {}   // the fight begins
+    virtual void EnterSearchState() {} // the fight begins
     void SetSelected(bool flag); // shows that the hero aims at it
 };
 

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
+#include "app/data/enemy_data_reader.h"
 #include "enemies/enemy_types.h"
 #include "foundation/ordered_map.h"
 #include "foundation/scene_singleton.h"
@@ -42,12 +44,18 @@ public:
 
     void CheckGuideEnemyStep(); // a battle of the tutorial is over: the story goes on
 
+    // What a room is filled with; nothing, which is logged, when no row suits.
+    std::optional<std::vector<EnemyNumConfig>> GetEnemyNumConfig(int styleId, int roomSize, int layer) {
+        return _enemyDataReader.GetEnemyConfig(styleId, roomSize, layer);
+    }
+
     FIELDS_OF(EnemyManager, platform::Component)
 
 private:
     std::vector<platform::Ref<Enemy>> GetActiveEnemies() const; // spawned, maybe dying
 
     OrderedMap<int, std::vector<platform::Own<Enemy>>> _enemyMap;
+    EnemyDataReader _enemyDataReader;
 };
 
 } // namespace Tessar

@@ -18,7 +18,7 @@ void PlayerGuideCtrl::DoUpdate() {
     auto* door = room ? room->PostAisle.get() : nullptr;
     if (!door) return;
 
-    constexpr float Cell = Room::CellSize, Beyond = 1; // world units
+    constexpr float Cell = RoomConst::RoomSize, Beyond = 1; // world units
     float x = static_cast<float>(door->pt.x), z = static_cast<float>(door->pt.y);
     if (door->dir == Direction::Up || door->dir == Direction::Down) {
         x = (x + 0.5f) * Cell;

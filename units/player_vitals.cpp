@@ -18,6 +18,7 @@
 #include "combat/shield_ctrl.h"
 #include "combat/weapons/weapon_base.h"
 #include "combat/weapons/weapon_ctrl.h"
+#include "dungeon/boss_room.h"
 #include "dungeon/dungeon.h"
 #include "dungeon/room_manager.h"
 #include "foundation/fsm.h"

@@ -631,7 +631,7 @@ TEST_F(BulletsTest, ScatteredGroupsBeginNextToTheHeroAndTakeEachPlaceOnce) {
     EXPECT_TRUE(log.HasError("未配置刷怪点！"));
     log.errors.clear();
 
-    auto points = SceneObject::Create("Monster", room->transform())->transform();
+    auto points = SceneObject::Create("Monster", SceneObject::Create("Element", room->transform())->transform())->transform();
     for (float x : {0.f, 12.f, 8.f, -4.f}) SceneObject::Create("point", points)->transform()->SetPosition({x, 0, 0});
     rain->CreateBullet();
     std::vector<float> places;
@@ -697,7 +697,7 @@ TEST(BulletContentTest, EveryEmitterShoots) {
     RandomMananger::Instance().Init(1);
     auto room = platform::Make<Room>();
     room->SetGameObject(SceneObject::Create("room"));
-    SceneObject::Create("point", SceneObject::Create("Monster", room->transform())->transform());
+    SceneObject::Create("point", SceneObject::Create("Monster", SceneObject::Create("Element", room->transform())->transform())->transform());
     RoomManager::Instance().curRoom = room.get();
     platform::Package mapping(AssetBundleLoader::Instance().FullABPath(AssetBundleConst::Mapping));
     int emitters = 0;

@@ -1,0 +1,162 @@
+// A layer as it stands in the scene, and what happens while the hero crosses it.
+
+#include <gmock/gmock.h>
+
+#include "app/audio_manager.h"
+#include "app/scene_main.h"
+#include "dungeon/boss_room.h"
+#include "dungeon/dungeon.h"
+#include "dungeon/dungeon_helper.h"
+#include "dungeon/room_check_box.h"
+#include "dungeon/room_ctrl.h"
+#include "dungeon/room_manager.h"
+#include "foundation/random_mananger.h"
+#include "foundation/timer.h"
+#include "net/proto/records_generated.h"
+#include "platform/physics/collider.h"
+#include "tests/support/fight.h"
+#include "units/player_guide_ctrl.h"
+
+namespace Tessar {
+namespace {
+
+using platform::Vector3;
+
+const std::map<std::string, std::string> Files = {
+    {"Assets/Res/Data/RoomStyle.json", R"({"array": [{"id": 1, "greatStyle": 1, "bossElementPref": "Boss.prefab", "bossFloorPref": "Boss.prefab"}]})"},
+    {"Assets/Res/Data/EventRoom.json", R"({"array": []})"},
+    {"Assets/Res/Data/LevelDifficulty.json", R"({"array": []})"},
+    {"Assets/Res/Data/DropLayerWeight.json", R"({"array": [{"id": 1, "difficulty": 1, "layer": 1, "crateDropEnergy": 1}]})"},
+    {"Assets/Res/Prefabs/Room/Floor/Indoor/1/1/Floor_1.prefab", R"({"name": "Floor"})"},
+    {"Assets/Res/Prefabs/Room/Wall/1/1/Wall_0_1.prefab", R"({"name": "Wall"})"},
+    {"Assets/Res/Prefabs/Room/Wall/1/1/Wall_1_1.prefab", R"({"name": "Wall", "children": [{"name": "door", "BoxCollider": {"enabled": false}}]})"},
+    {"Assets/Res/Prefabs/Room/Wall/1/boss/Wall_0_1.prefab", R"({"name": "Wall"})"},
+    {"Assets/Res/Prefabs/Room/Wall/1/boss/Wall_1_1.prefab", R"({"name": "Wall", "children": [{"name": "door", "BoxCollider": {"enabled": false}}]})"},
+    {"Assets/Res/Prefabs/Room/Floor/Indoor/1/boss/Boss.prefab", R"({"name": "Floor"})"},
+    {"Assets/Res/Prefabs/Room/Room/1/boss/Boss.prefab", R"({"name": "Boss", "children": [{"name": "BossBorn"}]})"},
+    {"Assets/Res/Prefabs/Room/Room/1/1/1/Room_1.prefab", R"({"name": "x", "children": [{"name": "Monster", "children": [
+        {"name": "1", "position": [2, 0, 0]}, {"name": "2", "position": [0, 0, 0]}, {"name": "3", "position": [5, 0, 5]}]}]})"},
+    {"Assets/Res/Prefabs/Room/RoomCheckCube.prefab", R"({"name": "Check", "BoxCollider": {"isTrigger": true, "size": [3, 2, 0.1]}, "children": [{"name": "Arrow"}]})"},
+    {"Assets/Res/Prefabs/scenes/Interactive/Portal.prefab", R"({"name": "Portal"})"},
+    {"Assets/Res/Prefabs/scenes/Interactive/Crate.prefab", R"({"name": "Crate"})"},
+    {"Assets/Res/Prefabs/Effect/EnemyGrow.prefab", R"({"name": "Grow"})"},
+    {"Assets/Res/Prefabs/Effect/GuideArrow.prefab", R"({"name": "Arrow"})"},
+    {"Assets/Res/Prefabs/UI/UIMiniMap.prefab", R"({"name": "UIMiniMap"})"},
+    {"Assets/Res/Prefabs/UI/UIBattleResult.prefab", R"({"name": "UIBattleResult"})"},
+};
+
+// Three rooms in a row: start, fight, end.
+struct LayerTest : Fight {
+    LayerTest() : Fight(Files) {
+        hero->PlayerGuideCtrl = std::make_unique<PlayerGuideCtrl>(hero.get());
+        RandomMananger::Instance().Init(1);
+        AudioManager::Instance(); // without sounds
+        log.errors.clear();
+        GameContext::curScene = SceneType::Copy;
+        run = DungeonHelper::CreateDungeonVo({{.logicStyleId = 1, .greatStyle = 1, .smallStyle = 1}}, 1,
+                                             Proto::DungeonTypePo::Train, {}, 0);
+        run->curLayer = std::make_shared<Model::LayerVo>();
+        for (auto type : {RoomStyle::Start, RoomStyle::Battle, RoomStyle::End}) {
+            auto room = std::make_shared<Model::RoomVo>();
+            room->index = static_cast<int>(run->curLayer->rooms.size());
+            room->type = type;
+            room->sizeX = room->sizeY = room->elementId = room->floorId = room->wallId = room->smallStyle = 1;
+            room->pt = room->doorPt = {room->index, 0};
+            if (room->index > 0) room->direction = Direction::Right;
+            run->curLayer->rooms.push_back(room);
+        }
+    }
+    ~LayerTest() override {
+        if (auto& dungeon = SceneMain::Instance().Dungeon) dungeon->CurrentLayer->ClearAll();
+        GameContext::curScene = SceneType::None;
+    }
+    Dungeon& Enter() {
+        RoomCtrl::Instance().Data = run;
+        SceneMain::Instance().CreateDungeon();
+        SceneMain::Instance().Dungeon->EnterNextLayer();
+        return *SceneMain::Instance().Dungeon;
+    }
+    static platform::Ref<BattleRoom> FightRoom() {
+        return platform::RefCast<BattleRoom>(SceneMain::Instance().Dungeon->CurrentLayer->GetRoom(1));
+    }
+    static bool Closed() { return RoomManager::Instance().doors[0]->GetComponent<platform::BoxCollider>()->Enabled(); }
+    static int Count(const std::string& name) {
+        auto body = FightRoom()->transform();
+        return static_cast<int>(std::ranges::count_if(body->Children(), [&](auto* child) { return child->gameObject()->name() == name; }));
+    }
+
+    std::shared_ptr<Model::DungeonVo> run;
+};
+
+TEST_F(LayerTest, RoomsBecomeKnownAsTheHeroCrossesThem) {
+    auto& dungeon = Enter();
+    auto& layer = *dungeon.CurrentLayer;
+    EXPECT_EQ(layer.WallList.size(), 10u) << "neighbours share one";
+    EXPECT_EQ(layer.GetRoom(1)->RoomState, RoomState::Visible);
+    EXPECT_EQ(layer.GetRoom(2)->RoomState, RoomState::Invisible);
+    auto& door = *layer.AisleList[0];
+    EXPECT_EQ(door.prevCheckBox->transform()->position(), Vector3(14, 1, 7.5f));
+    EXPECT_EQ(door.postCheckBox->transform()->position(), Vector3(16, 1, 7.5f));
+    EXPECT_EQ(door.postCheckBox->gameObject()->GetComponent<platform::BoxCollider>()->size.x, 0.1f);
+
+    door.postCheckBox->enter(door.postCheckBox->GetRoom());
+    EXPECT_EQ(dungeon.CurrentRoom, layer.GetRoom(1));
+    EXPECT_EQ(layer.GetRoom(0)->RoomState, RoomState::Entered);
+    EXPECT_EQ(layer.GetRoom(2)->RoomState, RoomState::Visible);
+    EXPECT_FALSE(Closed()) << "nobody waits there";
+    EXPECT_THAT(log.errors, testing::IsEmpty());
+}
+
+TEST_F(LayerTest, AFightShutsTheDoorsAndIsRewardedOnce) {
+    run->curLayer->rooms[1]->enemyWaves = {{{{{1, 2}, {2, 2}}}}};
+    auto& dungeon = Enter();
+    hero->transform()->SetPosition({22.5f, 0, 7.5f});
+    dungeon.EnterRoom(dungeon.CurrentLayer->GetRoom(1));
+    EXPECT_TRUE(Closed());
+    EXPECT_TRUE(log.HasError("总数量大于")) << "four enemies, three places";
+    EXPECT_FALSE(dungeon.CurrentLayer->AisleList[0]->prevCheckBox->gameObject()->activeSelf());
+    EXPECT_EQ(FightRoom()->curWeaves, 0);
+
+    FightRoom()->curWeaves = 1;
+    RoomManager::Instance().OpenRoomDoor();
+    RoomManager::Instance().OpenRoomDoor(); // two fell at once
+    EXPECT_FALSE(Closed());
+    for (int i = 0; i < 40; ++i) {
+        Util::TimerManager::Instance().Update(0.02f, 0.02f);
+        world.Frame();
+    }
+    EXPECT_EQ(Count("Crate"), 1);
+}
+
+TEST_F(LayerTest, NoFightWhereNoneIsLeft) {
+    struct { const char* name; std::function<void(Model::RoomVo&)> change; } cases[] = {
+        {"no list", [](auto& room) { room.enemyWaves = {}; }},
+        {"empty list", [](auto& room) { room.enemyWaves.emplace(); }},
+        {"won before the run was resumed", [](auto& room) { room.enemyWaves = {{{{{1, 1}}}}}, room.complete = true; }},
+    };
+    for (auto& c : cases) {
+        c.change(*run->curLayer->rooms[1]);
+        run->curLayer->curRoomIndex = 1;
+        auto& dungeon = Enter();
+        EXPECT_EQ(dungeon.CurrentLayer->GetRoom(0)->RoomState, RoomState::Entered) << c.name;
+        EXPECT_FALSE(Closed()) << c.name;
+        RoomManager::Instance().OpenRoomDoor(); // a stray one falls there
+        Util::TimerManager::Instance().Update(1, 1);
+        EXPECT_EQ(Count("Crate"), 0) << c.name;
+        dungeon.CurrentLayer->ClearAll();
+    }
+}
+
+TEST_F(LayerTest, WhatABossRoomGivesTheHeroEndsWithTheLayer) {
+    run->curLayer->rooms[1]->type = RoomStyle::Boss;
+    auto& dungeon = Enter();
+    GameContext::game->config.skipBossAnim = true;
+    dungeon.EnterRoom(dungeon.CurrentLayer->GetRoom(1));
+    EXPECT_TRUE(Closed());
+    EXPECT_TRUE(hero->buffMgr->HasBuffType(Buff::BuffType::ST_ViewRgRate));
+    dungeon.CurrentLayer->ClearAll();
+    EXPECT_FALSE(hero->buffMgr->HasBuffType(Buff::BuffType::ST_ViewRgRate));
+}
+
+} // namespace
+} // namespace Tessar

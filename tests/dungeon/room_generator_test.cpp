@@ -1,0 +1,153 @@
+#include "dungeon/room_generator.h"
+
+#include <gmock/gmock.h>
+#include <set>
+
+#include "app/asset_bundle_loader.h"
+#include "app/data/data_loader.h"
+#include "app/data/room_tables.h"
+#include "city/city_vo.h"
+#include "dungeon/dungeon_helper.h"
+#include "foundation/random_mananger.h"
+#include "net/proto/records_generated.h"
+#include "tests/support/log_capture.h"
+#include "tests/support/world.h"
+
+namespace Tessar {
+namespace {
+
+using testing::ElementsAre;
+using Rooms = std::vector<std::shared_ptr<Model::RoomVo>>;
+
+std::set<std::pair<int, int>> CellsOf(const Model::RoomVo& room) {
+    std::set<std::pair<int, int>> cells;
+    for (int x = 0; x < room.sizeX; ++x)
+        for (int y = 0; y < room.sizeY; ++y) cells.emplace(room.pt.x + x, room.pt.y + y);
+    return cells;
+}
+
+// Rooms neither overlap nor hang loose: each door lies between its room and the one before.
+void CheckPlaces(const Rooms& rooms) {
+    std::set<std::pair<int, int>> taken;
+    for (size_t i = 0; i < rooms.size(); ++i) {
+        auto& room = *rooms[i];
+        auto cells = CellsOf(room);
+        for (auto& cell : cells) ASSERT_TRUE(taken.insert(cell).second) << "rooms overlap";
+        ASSERT_EQ(room.index, static_cast<int>(i));
+        if (i == 0) continue;
+        auto before = CellsOf(*rooms[i - 1]);
+        std::pair at(room.doorPt.x, room.doorPt.y);
+        auto below = std::pair(at.first, at.second - 1), left = std::pair(at.first - 1, at.second);
+        bool open = room.direction == Direction::Up      ? cells.contains(at) && before.contains(below)
+                    : room.direction == Direction::Down  ? before.contains(at) && cells.contains(below)
+                    : room.direction == Direction::Right && cells.contains(at) && before.contains(left);
+        ASSERT_TRUE(open) << "no way into room " << i;
+    }
+}
+
+struct RoomGeneratorTest : testing::Test {
+    RoomGeneratorTest() { RandomMananger::Instance().Init(1); }
+    ~RoomGeneratorTest() override { EndAllSingletons(); }
+
+    std::shared_ptr<Model::DungeonVo> MakeRun(std::vector<Model::LayerStyleVo> styles, int difficulty,
+                                              Proto::DungeonTypePo type = Proto::DungeonTypePo::Train) {
+        auto run = DungeonHelper::CreateDungeonVo(std::move(styles), difficulty, type, {}, 0);
+        run->curLayer = std::make_shared<Model::LayerVo>();
+        return run;
+    }
+    World world;
+    LogCapture log;
+};
+
+TEST_F(RoomGeneratorTest, ThousandsOfLayersKeepTheRulesOfTheirStyle) {
+    AssetBundleLoader::AnswerAssets();
+    for (int seed = 1; seed <= 3000; ++seed) {
+        SCOPED_TRACE(seed);
+        RandomMananger::Instance().Init(seed);
+        auto run = MakeRun(RoomHelper::GenLayerStyles({1, 2, 3, 4, 5, 6}), 1 + seed % 6);
+        run->curLayer->index = seed % 6;
+        RoomGenerator::Instance().FillLayer(run);
+        auto& rooms = run->curLayer->rooms;
+        ASSERT_NO_FATAL_FAILURE(CheckPlaces(rooms));
+
+        auto style = DataLoader::Instance().GetRoomStyle(run->layerStyles[run->curLayer->index].logicStyleId);
+        int battles = 0, events = 0, large = 0;
+        std::set<std::pair<int, int>> layouts;
+        for (auto& room : rooms) {
+            int cells = room->sizeX * room->sizeY;
+            events += room->type == RoomStyle::Event;
+            if (room->type != RoomStyle::Battle) continue;
+            ++battles;
+            large += cells == 4;
+            ASSERT_TRUE(layouts.emplace(cells, room->elementId).second) << "a layout came twice";
+            ASSERT_TRUE(room->enemyWaves && !room->enemyWaves->empty());
+            ASSERT_EQ(room->rotate % 2, cells == 2 ? room->sizeY == 2 : room->rotate % 2);
+        }
+        ASSERT_TRUE(battles >= style->normalRange[0] && battles <= style->normalRange[1]);
+        ASSERT_TRUE(events >= style->eventRange[0] && events <= style->eventRange[1]);
+        ASSERT_LE(large, style->normalSizeLimits[3]);
+        ASSERT_EQ(rooms.front()->type, RoomStyle::Start);
+        ASSERT_EQ(rooms.back()->type, style->bossIds.empty() ? RoomStyle::End : RoomStyle::Boss);
+    }
+    EXPECT_THAT(log.errors, ElementsAre());
+}
+
+struct SmallTables : RoomGeneratorTest {
+    void Write(const std::string& table, const std::string& rows) {
+        world.Write("Assets/Res/Data/" + table + ".json", "{\"array\": [" + rows + "]}");
+    }
+    SmallTables() {
+        Write("RoomStruct", R"({"id": 1, "greatStyle": 1, "smallStyle": 1, "room1": [7]})");
+        Write("EventRoom", R"({"id": 3, "type": 3}, {"id": 4, "type": 9})");
+        Write("EnemyConfig", R"({"id": 1, "roomStyleIds": [1], "roomSize": 1, "layers": [1], "weight": 1, "Count": [1001, 2]})");
+        Write("LevelDifficulty", "");
+        Write("CityLevelDifficulty", "");
+    }
+    // Kinds of the rooms, by their first letters.
+    static std::string Kinds() {
+        std::string kinds;
+        for (auto& room : RoomGenerator::Instance().RoomDatas) kinds += EnumNamesOf(room.type)[static_cast<int>(room.type)].name[0];
+        return kinds;
+    }
+};
+
+TEST_F(SmallTables, EventsAndFightsTakeTurnsAndTheSizesRunOut) {
+    Write("RoomStyle", R"({"id": 1, "greatStyle": 1, "normalRange": [3, 3], "normalWeights": [1, 0, 0, 0], "normalSizeLimits": [3, 0, 0, 0],
+                           "eventRange": [2, 2], "eventIds": [3, 4]},
+                          {"id": 2, "greatStyle": 1, "normalRange": [4, 4], "normalWeights": [1, 0, 0, 0], "normalSizeLimits": [3, 0, 0, 0],
+                           "eventRange": [0, 0]})");
+    auto run = MakeRun({{.logicStyleId = 1, .greatStyle = 1, .smallStyle = 1}}, 1);
+    auto& generator = RoomGenerator::Instance();
+    generator.Init(run, run->layerStyles[0]);
+    generator.CreateRoomDatas();
+    EXPECT_EQ(Kinds(), "SEBEBBE");
+    generator.MapAllRooms();
+    EXPECT_EQ(run->curLayer->rooms[1]->eventData->eventId, 3) << "the other one is of no kind that there is";
+    EXPECT_EQ(run->curLayer->rooms[2]->elementId, 7);
+    EXPECT_EQ(run->curLayer->rooms[2]->floorId, 1) << "no list, no choice";
+
+    generator.Init(run, {.logicStyleId = 2, .greatStyle = 1, .smallStyle = 1});
+    EXPECT_THROW(generator.CreateRoomDatas(), std::runtime_error);
+}
+
+TEST_F(SmallTables, DungeonsBelowTheCityFollowTheirKind) {
+    Write("RoomStyle", R"({"id": 1, "greatStyle": 1})");
+    Write("CityCopy", R"({"id": 1, "type": 1, "size": [1]}, {"id": 2, "type": 10}, {"id": 3, "type": 7}, {"id": 4, "type": 4},
+                         {"id": 5, "type": 9})");
+    auto run = MakeRun({{.logicStyleId = 1, .greatStyle = 1, .smallStyle = 1}}, 0, Proto::DungeonTypePo::City);
+    auto& generator = RoomGenerator::Instance();
+    struct { int id, boss; const char* kinds; } cases[] = {{1, 0, "SBBE"}, {1, 7001, "SBBB"}, {2, 7001, "SB"}, {3, 0, "SEE"}, {4, 0, "S"}, {5, 0, "SNE"}};
+    for (auto& [id, boss, kinds] : cases) {
+        generator.Init(run, run->layerStyles[0]);
+        OpenCity::CopyVo copy;
+        copy.id = id;
+        copy.roomNum = 2;
+        copy.bossId = boss;
+        generator.CreateCopyRoomDatas(copy, 1);
+        EXPECT_EQ(Kinds(), kinds) << id;
+        EXPECT_EQ(generator.RoomDatas.back().bossId, boss);
+    }
+}
+
+} // namespace
+} // namespace Tessar

@@ -1,0 +1,3 @@
+#include "ui/mini_map.h"
+
+RECORD(Tessar::MiniMap)

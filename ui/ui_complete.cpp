@@ -1,0 +1,53 @@
+#include "ui/ui_complete.h"
+
+#include "app/game_context.h"
+#include "app/scene_ctrl.h"
+#include "app/scene_main.h"
+#include "app/transition_helper.h"
+#include "dungeon/dungeon.h"
+#include "net/proto/records_generated.h"
+#include "platform/tween/tween.h"
+#include "platform/ui/button.h"
+#include "platform/ui/text.h"
+#include "services/training_vo.h"
+#include "ui/ui.h"
+
+namespace Tessar {
+
+void UIComplete::OnCreate() {
+    backGround = transform()->Find("BackGround");
+    auto button = transform()->Find("BackGround/ConfirmBtn");
+    if (button) button->gameObject()->GetComponent<platform::Button>()->AddListener({this, &UIComplete::Confirm});
+}
+
+void UIComplete::Open() {
+    UIBehaviour::Open();
+    if (!backGround) return;
+    backGround->SetLocalScale(platform::Vector3(0));
+    platform::tween::Scale(backGround, 1, 0.5f).SetEase(platform::Ease::InOutQuad);
+}
+
+void UIComplete::SetText(const char* path, const std::string& text) {
+    if (auto label = transform()->Find(path)) label->gameObject()->GetComponent<platform::Text>()->text = text;
+}
+
+void UIComplete::SetCompleteInfo(int diffcount, int tzCoinNum, platform::Action action) {
+    SetText("BackGround/DiffcoutInfo", "难度" + std::to_string(diffcount));
+    SetText("BackGround/TzCoinNum", std::to_string(tzCoinNum));
+    clickAction = std::move(action);
+}
+
+void UIComplete::Confirm() {
+    if (auto action = std::exchange(clickAction, nullptr)) action();
+    auto& dungeon = SceneMain::Instance().Dungeon;
+    int difficulty = dungeon ? dungeon->Difficulty() : 0;
+    UI::Close(UI::UICOMPELETE);
+    SceneCtrl::Instance().TosChangeScene(Proto::SceneTypePo::Hall);
+    if (auto& training = GameContext::training)
+        training->completeDifficulty = std::max(training->completeDifficulty, difficulty);
+    TransitionHelper::ToHall();
+}
+
+} // namespace Tessar
+
+RECORD(Tessar::UIComplete)

@@ -1,0 +1,3 @@
+#include "ui/ui_difficulty_select.h"
+
+RECORD(Tessar::UIDifficultySelect)
