@@ -1,13 +1,13 @@
 #include "dungeon/map_layer.h"
 
 #include "app/data/difficulty_helper.h"
-#include "services/dungeon_vo.h"
 
 namespace Tessar {
 
 void MapLayer::Init(std::shared_ptr<Model::LayerVo> layerVo, const Model::LayerStyleVo& style, int difficulty) {
     RoomList.clear();
     Data = std::move(layerVo);
+    Style = style;
     LevelDifficulty = DifficultyHelper::GetLevelDifficultyCoByDiffAndLevel(difficulty, style.logicStyleId);
 }
 

@@ -3,6 +3,7 @@
 #include "dungeon/point.h"
 #include "dungeon/room_style.h"
 #include "foundation/engine_object.h"
+#include "services/dungeon_vo.h"
 
 namespace Tessar {
 
@@ -22,12 +23,22 @@ public:
     Tessar::RoomStyle RoomStyle = {};
     Point pt;                 // lowest cell
     int SizeX = 1, SizeY = 1; // cells
+    int Index = 0;            // place in the layer
     platform::Own<Aisle> PostAisle; // the way on; null in the last room
 
     platform::Vector3 Center() const; // in the world, on the floor
+    virtual void OnEnemyDie() {}      // an enemy has left the fight
 };
 
-class BossRoom : public Room {
+// A room that is fought for, wave after wave.
+class BattleRoom : public Room {
+public:
+    std::vector<Model::EnemyWaveVo> waveData;
+    int curWeaves = 0;      // waves that have come
+    bool fightOver = false; // won; until the next fight begins
+};
+
+class BossRoom : public BattleRoom {
 public:
     int BossId = 0;
 };
