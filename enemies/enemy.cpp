@@ -176,6 +176,7 @@ void Enemy::ClearEarlierLife() {
     if (Ragdoll->HasRagdoll()) RenderCtrl->SetMaterialFloat(ShaderUtil::DissolveThresholdId, 0);
     if (Animator) Animator->speed = 1;
     _target = nullptr;
+    ActionGroupPlan = nullptr;
     deathClaimed = false;
     FixMoveType = 0;
     FixedMovePoints.clear();
