@@ -196,9 +196,9 @@ void EnemyManager::CheckCity() {
 // Enemies may come and go meanwhile, and pools with them, so each step looks anew.
 template <class Visit> void EnemyManager::EachSpawned(Visit visit) {
     for (size_t pool = 0; pool < _enemyMap.Count(); ++pool) {
-        auto& members = (_enemyMap.begin() + static_cast<std::ptrdiff_t>(pool))->second.members;
-        for (size_t i = 0; i < members.size(); ++i)
-            if (members[i]->bIsActive) visit(*members[i]);
+        auto members = [&]() -> auto& { return (_enemyMap.begin() + static_cast<std::ptrdiff_t>(pool))->second.members; };
+        for (size_t i = 0; i < members().size(); ++i)
+            if (auto& enemy = *members()[i]; enemy.bIsActive) visit(enemy);
     }
 }
 

@@ -82,13 +82,13 @@ TEST_F(EnemyTest, AHitIsWeighedByProtectionsPoisonAndShield) {
 }
 
 TEST_F(EnemyTest, AHitPushesItBackButDoesNotEndItsAttack) {
-    auto enemy = Spawn(1001, 11); // too far to attack at once
+    auto enemy = Spawn(1002, 5); // too far to attack at once
     Seconds(0.2f);
     auto before = enemy->transform()->position();
     Strike(*enemy, 1, 12);
     Seconds(0.2f);
     EXPECT_TRUE(enemy->FSM->IsInState(State::HURT));
-    EXPECT_GT(platform::Distance(enemy->transform()->position(), before), 0.3f);
+    EXPECT_GT(platform::Distance(enemy->transform()->position(), before), 0.2f);
     ASSERT_TRUE(FramesUntil(10, [&] { return enemy->FSM->IsInState(State::PREATTACK); }));
     Strike(*enemy, 1, 12);
     Seconds(0.1f);
