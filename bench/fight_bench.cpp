@@ -1,20 +1,18 @@
-// A full fight without drawing: 400 bullets that fly, turn and leave trails among 1,000 trigger volumes and 40 walking
+// A full fight without drawing: 400 bullets that fly, turn and leave trails among 1,000 trigger volumes and 40 wandering
 // enemies with buffs and affixes. Nobody is hit, so that all bullets stay in flight.
 
 #include <benchmark/benchmark.h>
-#include <cmath>
 
 #include "app/asset_bundle_loader.h"
 #include "app/data/affix_config.h"
+#include "app/game.h"
 #include "bench/allocations.h"
 #include "combat/bullets/bullet_group.h"
 #include "combat/bullets/bullet_group_manager.h"
 #include "combat/effects/affix.h"
 #include "combat/effects/buff_factory.h"
-#include "combat/property.h"
 #include "enemies/enemy.h"
 #include "enemies/enemy_manager.h"
-#include "foundation/game_const.h"
 #include "foundation/singleton.h"
 #include "platform/core/random.h"
 #include "platform/engine.h"
@@ -48,21 +46,8 @@ void AddEnemies(int count) {
     affixConfig->buffs = {LongBuff(Buff::BuffType::ST_AtkFire, "5"), LongBuff(Buff::BuffType::ST_MvSpdPct, "10")};
     affixConfig->skills.emplace_back(fire);
     for (int i = 0; i < count; ++i) {
-        auto enemy = platform::Make<Enemy>(1);
-        auto body = SceneObject::Create("enemy");
-        body->SetTag(GameTag::Enemy);
-        body->SetLayer(GameLayer::Enemy);
-        body->transform()->SetPosition(Anywhere());
-        body->AddComponent<platform::CapsuleCollider>()->SetCenter({0, 1, 0});
-        enemy->SetGameObject(body);
-        enemy->propertyMgr = std::make_unique<Property::EnemyPropertyMgr>();
-        auto& stats = enemy->propertyMgr->UnitProperty;
-        stats.hp = stats.hpMax = 100;
-        stats.mvSpd = 3;
-        stats.tnSpd = 360;
-        static_cast<Unit&>(*enemy).Init(Unit::TYPE_ENEMY);
-        enemy->bIsActive = true;
-        auto added = EnemyManager::Instance().AddToPool(std::move(enemy));
+        int id = i % 2 ? 1001 : 1002;
+        auto added = EnemyManager::Instance().SyncSpwanEnemyById(id, Anywhere(), nullptr, OpenCity::EnemyBorthType::Direct);
         Buff::BuffHelper::AddBuffGroup(slow, nullptr, {added});
         auto affix = platform::Make<Battle::Affix::Affix>();
         affix->config = affixConfig;
@@ -99,16 +84,8 @@ void AddBullets(int64_t count) {
     }
 }
 
-// A frame at 30 a second. The enemies walk to and fro, so that the fight stays where it is.
-void Frame(platform::Engine& engine, int number) {
-    if (number % 60 == 0) {
-        float way = number % 120 == 0 ? 1.0f : -1.0f;
-        float angle = 0;
-        for (auto& enemy : EnemyManager::Instance().GetAliveEnemyList()) {
-            enemy->MoveInDirection({way * std::sin(angle), 0, way * std::cos(angle)});
-            angle += 1;
-        }
-    }
+// A frame at 30 a second.
+void Frame(platform::Engine& engine) {
     EnemyManager::Instance().DoUpdate();
     EnemyManager::Instance().DoFixedUpdate();
     engine.Frame(1 / 30.0f);
@@ -118,13 +95,13 @@ void FullFight(benchmark::State& state) {
     platform::Engine engine;
     AssetBundleLoader::AnswerAssets();
     platform::random::Seed(1);
+    SceneObject::Create("game")->AddComponent<Game>()->SetEnabled(false); // only its configuration
     AddSurroundings();
     AddEnemies(40);
     AddBullets(state.range(0));
-    int number = 0;
-    while (number < 120) Frame(engine, number++); // until pools and lists have their size
+    for (int i = 0; i < 120; ++i) Frame(engine); // until pools and lists have their size
     int64_t before = Allocations();
-    for (auto _ : state) Frame(engine, number++);
+    for (auto _ : state) Frame(engine);
     auto taken = static_cast<double>(Allocations() - before);
     state.counters["allocations"] = benchmark::Counter(taken, benchmark::Counter::kAvgIterations); // a frame
     EndAllSingletons();

@@ -13,6 +13,7 @@ enum class BattleGridType { NormalBattleGrid, SpBattleGrid, SpBattleGridEx, Boss
 struct ICityBattleGrid : platform::Tracked {
     BattleGridType battleGridType = {};
     platform::Ref<platform::SceneObject> battleGridObj; // stands in its middle
+    bool hasCreateAllEnemy = false; // all enemies of the fight have come
 };
 
 struct NormalCityBattleGrid : ICityBattleGrid {
@@ -33,6 +34,7 @@ public:
 
     void LoadBattleCfg(const AreaBlockVo& /*areaBlock*/) {} // prepares the fights of a block that has been built
     void ClearBattle();                                     // with everything in the scene; the present fight isn't won
+    void ExitBattle() { CurBattleArea = nullptr; }          // the present fight is won
     void OnUpdate() {}                                      // each frame
 
 private:

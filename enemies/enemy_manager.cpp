@@ -1,114 +1,287 @@
 #include "enemies/enemy_manager.h"
 
+#include <algorithm>
+#include <fmt/core.h>
+
+#include "app/data/difficulty_helper.h"
+#include "app/game.h"
+#include "app/game_context.h"
 #include "app/resource_manager.h"
-#include "enemies/enemy.h"
+#include "app/scene_main.h"
+#include "city/city_area_block_manager.h"
+#include "dungeon/dungeon.h"
+#include "dungeon/room_ctrl.h"
+#include "dungeon/room_manager.h"
+#include "enemies/bosses/boss_common.h"
 #include "foundation/debugger.h"
 #include "platform/assets/template.h"
 #include "platform/core/log.h"
 
 namespace Tessar {
 
+using OpenCity::EnemyBorthType;
 using platform::Own;
 using platform::Ref;
 using platform::SceneObject;
+using platform::Vector3;
+
+namespace {
+
+OpenCity::Pt CurrentCityCell() {
+    auto area = OpenCity::CityAreaBlockManager::Instance().BattleCtrl.CurBattleArea;
+    auto cell = platform::RefCast<OpenCity::NormalCityBattleGrid>(area);
+    return cell ? cell->pt : OpenCity::Pt::Zero;
+}
+
+} // namespace
 
 EnemyManager::EnemyManager() = default;
 EnemyManager::~EnemyManager() = default;
 
-Ref<Enemy> EnemyManager::AddToPool(Own<Enemy> enemy) {
-    if (!_enemyMap.Find(enemy->id)) _enemyMap.Set(enemy->id, {});
-    return _enemyMap.Find(enemy->id)->emplace_back(std::move(enemy)).get();
+void EnemyManager::AwakeInit() { DataLoader::Instance().GetEnemyConfig(); } // rooms ask for it in the middle of a fight
+
+// ---- pools
+
+EnemyManager::Pool& EnemyManager::PoolOf(int id) {
+    if (auto* pool = _enemyMap.Find(id)) return *pool;
+    auto root = SceneObject::Create("PoolRoot_" + std::to_string(id), transform())->transform();
+    Pool pool;
+    pool.active = SceneObject::Create("Active", root)->transform();
+    pool.inactive = SceneObject::Create("Inactive", root)->transform();
+    _enemyMap.Set(id, std::move(pool));
+    return *_enemyMap.Find(id);
 }
 
-void EnemyManager::CreateEnemyById(int index, platform::Vector3 position, platform::Delegate<void(Ref<Enemy>)> spawnAction,
-                                   OpenCity::EnemyBorthType) {
-    Ref<Enemy> enemy;
-    if (auto* pool = _enemyMap.Find(index))
-        for (auto& member : *pool)
-            if (!member->bIsActive && !enemy) enemy = member.get();
-    if (!enemy) {
-        auto path = "Prefabs/Monster/" + std::to_string(index) + ".prefab";
-        auto body = ResourceManager::Instance().SyncLoad<platform::Template>(path);
-        if (!body) return utils::Debugger::LogError("怪物Prefab不存在：{0}", path);
-        auto fresh = platform::Make<Enemy>(index);
-        fresh->SetGameObject(body->Instantiate(transform()));
-        static_cast<Unit&>(*fresh).Init(Unit::TYPE_ENEMY);
-        enemy = AddToPool(std::move(fresh));
+Own<Enemy> EnemyManager::MakeUnit(int id) const {
+    if (DifficultyHelper::IsBoss(id)) return platform::Make<Boss_Common>(id);
+    auto config = GetEnemyConfigById(id);
+    return config ? platform::Make<Enemy>(config) : nullptr;
+}
+
+Ref<Enemy> EnemyManager::CreateEnemyObj(int index) {
+    auto path = "Prefabs/Monster/" + std::to_string(index) + ".prefab";
+    auto body = ResourceManager::Instance().SyncLoad<platform::Template>(path, 0, true);
+    if (!body) {
+        utils::Debugger::LogError("怪物Prefab不存在：{0}", path);
+        return nullptr;
     }
-    enemy->transform()->SetPosition({position.x, 0, position.z});
-    enemy->gameObject()->SetActive(true);
-    enemy->bIsActive = true;
-    if (spawnAction) spawnAction(enemy);
+    auto enemy = MakeUnit(index);
+    if (!enemy) return nullptr; // the loader has told
+    enemy->SetGameObject(body->Instantiate(PoolOf(index).inactive));
+    enemy->Init();
+    enemy->InitPoolStatus(this, static_cast<int>(PoolOf(index).members.size()));
+    return AddToPool(std::move(enemy));
 }
 
-Ref<Enemy> EnemyManager::SyncSpwanEnemyById(int index, platform::Vector3 position,
-                                            platform::Delegate<void(Ref<Enemy>)> spawnAction,
-                                            OpenCity::EnemyBorthType enemyBorthType) {
-    Ref<Enemy> spawned;
-    CreateEnemyById(index, position, [&](Ref<Enemy> enemy) { spawned = enemy; }, enemyBorthType);
-    if (spawned) spawned->transform()->SetPosition(position);
-    if (spawned && spawnAction) spawnAction(spawned);
-    return spawned;
+Ref<Enemy> EnemyManager::AddToPool(Own<Enemy> enemy) {
+    _aliveEnemyCount += enemy->bIsActive;
+    return PoolOf(enemy->id).members.emplace_back(std::move(enemy)).get();
 }
 
-Ref<Enemy> EnemyManager::GetEnemyById(int id) const {
+Ref<Enemy> EnemyManager::FindParked(int id) const {
     if (auto* pool = _enemyMap.Find(id))
-        for (auto& enemy : *pool)
-            if (enemy->gameObject() && enemy->gameObject()->activeInHierarchy()) return enemy.get();
+        for (auto& member : pool->members)
+            if (!member->bIsActive) return member.get();
     return nullptr;
 }
 
+void EnemyManager::RemoveFromPool(Enemy& enemy) {
+    std::erase_if(PoolOf(enemy.id).members, [&](auto& member) { return member.get() == &enemy; });
+}
+
+// ---- spawn
+
+void EnemyManager::CreateEnemyById(int index, Vector3 position, SpawnAction spawnAction, EnemyBorthType enemyBorthType) {
+    position.y = 0;
+    SyncSpwanEnemyById(index, position, std::move(spawnAction), enemyBorthType);
+}
+
+Ref<Enemy> EnemyManager::SyncSpwanEnemyById(int index, Vector3 position, SpawnAction spawnAction, EnemyBorthType enemyBorthType) {
+    auto enemy = FindParked(index);
+    if (!enemy) enemy = CreateEnemyObj(index);
+    if (!enemy) return nullptr;
+    ++_aliveEnemyCount;
+    auto place = enemy->transform();
+    place->SetParent(PoolOf(index).active, false);
+    place->SetPosition(position);
+    place->SetLocalEulerAngles({0, 180, 0});
+    if (GameContext::curScene == SceneType::Copy) enemy->room = RoomManager::Instance().curRoom;
+    if (GameContext::curScene == SceneType::City) enemy->enemyPt = CurrentCityCell();
+    enemy->EnemyBorthType = enemyBorthType;
+    enemy->OnSpwan();
+    if (spawnAction) spawnAction(enemy);
+    return enemy;
+}
+
 void EnemyManager::AddTempEnemy(int id) {
-    CreateEnemyById(id, {0, 0, 0}, [](Ref<Enemy> enemy) {
-        enemy->bIsActive = false;
-        enemy->gameObject()->SetActive(false);
-    }, OpenCity::EnemyBorthType::Direct);
+    if (auto enemy = SyncSpwanEnemyById(id, Vector3(0), nullptr, EnemyBorthType::Direct)) DespwanEnemy(enemy);
+}
+
+// ---- despawn
+
+void EnemyManager::DespwanEnemy(Ref<Enemy> enemy) {
+    if (!enemy || !enemy->bIsActive) return;
+    enemy->OnDespwan();
+    --_aliveEnemyCount;
+    auto place = enemy->transform();
+    place->SetParent(PoolOf(enemy->id).inactive, false);
+    place->SetLocalPosition({0, -10, 0});
+    place->SetLocalEulerAngles(Vector3(0));
+    if (DifficultyHelper::IsBoss(enemy->id)) {
+        enemy->gameObject()->Destroy();
+        RemoveFromPool(*enemy);
+    }
+    TellOfDespawn();
+}
+
+void EnemyManager::DespwanBoss(Ref<Boss_Common> enemy) {
+    if (!enemy || !enemy->bIsActive) return;
+    enemy->OnDespwan();
+    --_aliveEnemyCount;
+    RemoveFromPool(*enemy);
+    TellOfDespawn();
 }
 
 void EnemyManager::ClearAllEnemies() {
-    for (auto& enemy : GetAliveEnemyList()) {
-        enemy->bIsActive = false;
-        enemy->gameObject()->SetActive(false);
+    for (auto& enemy : GetAliveEnemyList()) DespwanEnemy(enemy);
+}
+
+void EnemyManager::TellOfDespawn() {
+    StartRoutine(DelayCheckEnemyNum());
+    if (auto room = RoomManager::Instance().curRoom) room->OnEnemyDie();
+}
+
+platform::Routine EnemyManager::DelayCheckEnemyNum() {
+    co_await platform::NextFrame{};
+    CheckPlayerSearchState();
+}
+
+// ---- what the end of a fight means
+
+void EnemyManager::CheckPlayerSearchState() {
+    switch (GameContext::curScene) {
+    case SceneType::Guide:
+        if (GetAliveEnemies().empty()) CheckGuideEnemyStep();
+        return;
+    case SceneType::Copy: return CheckRoom();
+    case SceneType::City: return CheckCity();
+    default: return;
+    }
+}
+
+void EnemyManager::CheckRoom() {
+    auto& rooms = RoomManager::Instance();
+    auto room = platform::RefCast<BattleRoom>(rooms.curRoom);
+    if (!room || room->cleared) return; // each enemy that leaves asks, but a fight is won once
+    if (room->curWeaves == 0 && room->WaveCount() == 0) return; // there was none
+    auto left = static_cast<int>(GetAliveRoomEnemyList().size());
+    if (left > 0 || room->curWeaves < room->WaveCount()) {
+        if (left <= GameContext::game->config.enemyLimit) rooms.CreateEnemies();
+        return;
+    }
+    auto& dungeon = SceneMain::Instance().Dungeon;
+    if (room->RoomStyle == RoomStyle::Battle && dungeon)
+        RoomCtrl::Instance().TosCompleteRoom(dungeon->Data->difficulty, dungeon->Data->curLayer->index, room->Index);
+    rooms.OpenRoomDoor();
+}
+
+void EnemyManager::CheckCity() {
+    auto& battle = OpenCity::CityAreaBlockManager::Instance().BattleCtrl;
+    if (!battle.CurBattleArea || !battle.CurBattleArea->hasCreateAllEnemy) return;
+    if (GetAliveAreaEnemyList(CurrentCityCell()).empty()) battle.ExitBattle();
+}
+
+// ---- each frame
+
+// Enemies may come and go meanwhile, and pools with them, so each step looks anew.
+template <class Visit> void EnemyManager::EachSpawned(Visit visit) {
+    for (size_t pool = 0; pool < _enemyMap.Count(); ++pool) {
+        auto members = [&]() -> auto& { return (_enemyMap.begin() + static_cast<std::ptrdiff_t>(pool))->second.members; };
+        for (size_t i = 0; i < members().size(); ++i)
+            if (auto& enemy = *members()[i]; enemy.bIsActive) visit(enemy);
     }
 }
 
 void EnemyManager::DoUpdate() {
-    for (auto& enemy : GetActiveEnemies()) platform::Guarded("enemy", [&] { enemy->DoUpdate(); });
+    EachSpawned([](Enemy& enemy) { platform::Guarded("enemy", [&] { enemy.DoUpdate(); }); });
 }
 
 void EnemyManager::DoFixedUpdate() {
-    for (auto& enemy : GetActiveEnemies()) platform::Guarded("enemy's movement", [&] { enemy->DoFixedUpdate(); });
+    EachSpawned([](Enemy& enemy) { platform::Guarded("enemy's movement", [&] { enemy.DoFixedUpdate(); }); });
 }
 
-std::vector<Ref<Enemy>> EnemyManager::GetActiveEnemies() const {
-    std::vector<Ref<Enemy>> active;
+// ---- who is there
+
+template <class Fits> EnemyManager::Enemies EnemyManager::Select(Fits fits) const {
+    Enemies found;
     for (auto& [id, pool] : _enemyMap)
-        for (auto& enemy : pool)
-            if (enemy->bIsActive && enemy->gameObject()) active.push_back(enemy.get());
-    return active;
+        for (auto& enemy : pool.members)
+            if (fits(*enemy)) found.emplace_back(enemy.get());
+    return found;
 }
 
-std::vector<Ref<Enemy>> EnemyManager::GetAliveEnemyList() const {
-    std::vector<Ref<Enemy>> alive;
-    for (auto& [id, pool] : _enemyMap)
-        for (auto& enemy : pool)
-            if (enemy->bIsActive && enemy->IsAlive()) alive.push_back(enemy.get());
-    return alive;
+EnemyManager::Enemies EnemyManager::GetAliveEnemyList() const {
+    return Select([](const Enemy& enemy) { return enemy.bIsActive && enemy.IsAlive(); });
 }
 
-std::vector<Ref<Enemy>> EnemyManager::GetAliveEnemies() const {
-    std::vector<Ref<Enemy>> alive;
-    for (auto& [id, pool] : _enemyMap)
-        for (auto& enemy : pool)
-            if (enemy->gameObject() && enemy->gameObject()->activeInHierarchy() && enemy->IsAlive()) alive.push_back(enemy.get());
-    return alive;
+EnemyManager::Enemies EnemyManager::GetAliveEnemies() const {
+    return Select([](const Enemy& enemy) {
+        return enemy.gameObject() && enemy.gameObject()->activeInHierarchy() && enemy.IsAlive();
+    });
 }
 
 int EnemyManager::GetAliveEnemyCountById(int id) const {
-    int count = 0;
+    auto* pool = _enemyMap.Find(id);
+    if (!pool) return 0;
+    return static_cast<int>(std::ranges::count_if(pool->members, [](auto& enemy) { return enemy->bIsActive && enemy->IsAlive(); }));
+}
+
+int EnemyManager::GetAliveRoomEnemyCount() const {
+    auto room = RoomManager::Instance().curRoom;
+    return static_cast<int>(Select([&](const Enemy& enemy) { return enemy.IsAlive() && enemy.room == room; }).size());
+}
+
+EnemyManager::Enemies EnemyManager::GetAliveRoomEnemyList() const {
+    auto room = RoomManager::Instance().curRoom;
+    return Select([&](const Enemy& enemy) { return enemy.bIsActive && enemy.room == room; });
+}
+
+EnemyManager::Enemies EnemyManager::GetAliveAreaEnemyList(OpenCity::Pt pt) const {
+    return Select([&](const Enemy& enemy) { return enemy.bIsActive && enemy.enemyPt == pt; });
+}
+
+int EnemyManager::GetAliveBossCount(Ref<Boss_Common> exceptBoss) const {
+    return static_cast<int>(Select([&](const Enemy& enemy) {
+        return dynamic_cast<const Boss_Common*>(&enemy) && exceptBoss != &enemy;
+    }).size());
+}
+
+int EnemyManager::GetAliveRoomBossCount(Ref<Boss_Common> exceptBoss) const {
+    auto room = RoomManager::Instance().curRoom;
+    return static_cast<int>(Select([&](const Enemy& enemy) {
+        return dynamic_cast<const Boss_Common*>(&enemy) && exceptBoss != &enemy && enemy.room && enemy.room == room;
+    }).size());
+}
+
+Ref<Enemy> EnemyManager::GetEnemyById(int id) const {
     if (auto* pool = _enemyMap.Find(id))
-        for (auto& enemy : *pool) count += enemy->bIsActive && enemy->IsAlive();
-    return count;
+        for (auto& enemy : pool->members)
+            if (enemy->gameObject() && enemy->gameObject()->activeInHierarchy()) return enemy.get();
+    return nullptr;
+}
+
+// ---- what rooms are filled with
+
+std::optional<std::vector<EnemyNumConfig>> EnemyManager::GetEnemyNumConfig(int styleId, int roomSize, int layer) {
+    return _enemyDataReader.GetEnemyConfig(styleId, roomSize, layer);
+}
+
+std::optional<std::vector<EnemyNumConfig>> EnemyManager::GetEnemyNumConfig(int id) { return _enemyDataReader.GetEnemyConfig(id); }
+
+std::shared_ptr<const EnemyConfig> EnemyManager::GetEnemyConfigById(int enemyId) const {
+    if (auto* pool = _enemyMap.Find(enemyId); pool && !pool->members.empty()) return pool->members.front()->enemyData_;
+    auto path = fmt::format("Prefabs/Config/Enemy/{}.asset", enemyId);
+    return ResourceManager::Instance().SyncLoad<EnemyConfig>(path, 0, true);
 }
 
 } // namespace Tessar

@@ -15,6 +15,7 @@
 #include "enemies/enemy_manager.h"
 #include "foundation/fsm.h"
 #include "foundation/game_const.h"
+#include "platform/animation/animator.h"
 #include "platform/core/time.h"
 #include "platform/window/window.h"
 #include "tests/support/log_capture.h"
@@ -59,16 +60,16 @@ struct InTheHall : testing::Test {
         Buff::BuffHelper::AddBuffGroup(config, source, {hero});
     }
     platform::Ref<Enemy> AddEnemy(platform::Vector3 position, float fixedPlayerViewRange = 0) {
-        auto enemy = platform::Make<Enemy>(1);
-        enemy->SetGameObject(platform::SceneObject::Create("enemy"));
-        enemy->transform()->SetPosition(position);
-        enemy->Type = Unit::TYPE_ENEMY;
-        enemy->Unit::InitComponents();
-        enemy->propertyMgr = std::make_unique<Property::PropertyMgr>();
-        enemy->propertyMgr->UnitProperty.hp = 10;
         auto config = std::make_shared<EnemyConfig>();
+        config->enemyId = 1001;
         config->fixedPlayerViewRange = fixedPlayerViewRange;
-        enemy->enemyData_ = config;
+        auto enemy = platform::Make<Enemy>(config);
+        auto body = platform::SceneObject::Create("enemy");
+        body->AddComponent<platform::Animator>();
+        enemy->SetGameObject(body);
+        enemy->transform()->SetPosition(position);
+        enemy->Init();
+        enemy->propertyMgr->UnitProperty.hp = 10;
         enemy->bIsActive = true;
         platform::Ref<Enemy> added = enemy.get();
         EnemyManager::Instance().AddToPool(std::move(enemy));

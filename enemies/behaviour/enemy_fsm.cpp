@@ -1,0 +1,136 @@
+#include "enemies/behaviour/enemy_fsm.h"
+
+#include "app/data/action_group_config.h"
+#include "combat/property.h"
+#include "enemies/behaviour/enemy_attack.h"
+#include "enemies/behaviour/enemy_borth.h"
+#include "enemies/behaviour/enemy_move_states.h"
+#include "enemies/behaviour/enemy_states.h"
+#include "enemies/enemy.h"
+
+namespace Tessar::FSM {
+
+using State = EnemyBehaveType;
+using Param = Enemy::EnemyFSMParam;
+using platform::Make;
+
+void Enemy::EnemyFSMHelper::ChangeMoveType(Tessar::Enemy& enemy, EnemyMoveType moveType, bool force) {
+    auto* current = enemy.FSM->MakeIntParam(Param::MoveType, 0);
+    if (!force && (enemy.BackDirection() || !enemy.FixedMovePoints.empty())) return;
+    if (!force && current->Value == static_cast<int>(moveType)) return;
+    current->Value = static_cast<int>(moveType);
+    enemy.FSM->SetTrigger(Param::MoveTypeTrigger, true);
+}
+
+// ---- behaviour
+
+void EnemyBehaviourFSM::Build(FSMCtrl* ctrl, bool hasEntrance) {
+    FSMBase::Init(ctrl);
+    auto* any = RegisterState(Make<FSM::Any>());
+    if (hasEntrance) RegisterState(Make<Enemy::Borth>(State::Borth, Owner));
+    auto* idle = RegisterState(Make<Enemy::Idle>(State::IDLE, Owner));
+    auto* search = RegisterState(Make<Enemy::Search>(State::SEARCH, Owner));
+    auto* attackCycle = RegisterState(Make<UnitFSM<Tessar::Enemy>>(State::AttackSubSM, Owner));
+    auto* hurt = RegisterState(Make<Enemy::Hurt>(State::HURT, Owner));
+    RegisterState(Make<Enemy::Die>(State::DIE, Owner));
+    DefaultState(idle);
+
+    attackCycle->Init(ctrl);
+    auto* preDecision = attackCycle->RegisterState(Make<Enemy::PreDecision>(State::PreDecision, Owner));
+    auto* waitAttack = attackCycle->RegisterState(Make<Enemy::WaitAttack>(State::WAITEATTACK, Owner));
+    auto* postDecision = attackCycle->RegisterState(Make<None>(State::PostDecision));
+    auto* preAttack = attackCycle->RegisterState(Make<Enemy::PreAttack>(State::PREATTACK, Owner));
+    auto* attack = attackCycle->RegisterState(Make<Enemy::Attack>(State::ATTACK, Owner));
+    auto* postAttack = attackCycle->RegisterState(Make<None>(State::PostAttack));
+    attackCycle->DefaultState(preDecision);
+
+    // A hit counts as taken only once it has led somewhere: an attack is finished first, unless the hit killed.
+    ConditionPtr hit = ConditionAnd{ConditionTrigger(ctrl->MakeTrigger(Param::Damage)),
+                                    ConditionFunc([this](const Transition& way) { return AnyTransition(way.To->Id); })};
+    any->MakeTransition(State::DIE)->Condition = hit;
+    any->MakeTransition(State::HURT)->Condition = hit;
+    ConditionPtr fight = ConditionTrigger(ctrl->MakeTrigger(Param::Search));
+    if (hasEntrance) {
+        ConditionFunc notDying([this](const Transition&) { return !IsInState(State::DIE); });
+        any->MakeTransition(State::SEARCH)->Condition = ConditionAnd{fight, notDying};
+        any->MakeTransition(State::Borth)->Condition = ConditionTrigger(ctrl->MakeTrigger(Param::Borth));
+    } else {
+        any->MakeTransition(State::SEARCH)->Condition = fight;
+    }
+
+    auto when = [this](bool (EnemyBehaviourFSM::*predicate)() const) {
+        return ConditionFunc([this, predicate](const Transition&) { return (this->*predicate)(); });
+    };
+    search->MakeTransition(State::AttackSubSM)->Condition = when(&EnemyBehaviourFSM::SearchTransition);
+    attackCycle->MakeTransition(State::SEARCH)->Condition = when(&EnemyBehaviourFSM::AttackSubSMTransition);
+    preDecision->MakeTransition(State::WAITEATTACK)->Condition = ConditionOK();
+    waitAttack->MakeTransition(State::PostDecision)->Condition = when(&EnemyBehaviourFSM::WaitAttackTransition);
+    postDecision->MakeTransition(State::PREATTACK)->Condition = ConditionOK();
+    auto* warningTime = ctrl->MakeFloatParam(Param::PreAttackTime, Owner->GetEnemyPreAttackTime());
+    preAttack->MakeTransition(State::ATTACK)->Condition = ConditionTimerParam(warningTime);
+    attack->MakeTransition(State::PostAttack)->Condition = ConditionTrigger(ctrl->MakeTrigger(Param::AttackAnimFinish));
+    postAttack->MakeTransition(State::PreDecision)->Condition = ConditionTimer(0.3f);
+    hurt->MakeTransition(State::SEARCH)->Condition = ConditionTimer(0.3f);
+    ctrl->MakeTrigger(Param::AttackAnim);
+}
+
+bool EnemyBehaviourFSM::AnyTransition(int to) const {
+    if (!Owner->IsStepAlive()) return to == State::DIE;
+    return to == State::HURT && !IsInState(State::PREATTACK) && !IsInState(State::ATTACK);
+}
+
+bool EnemyBehaviourFSM::SearchTransition() const { return Owner->GetTarget() != nullptr; }
+
+bool EnemyBehaviourFSM::AttackSubSMTransition() const {
+    auto target = Owner->GetTarget();
+    if (!target || !target->IsAlive()) return true;
+    if (!Owner->CanAttack() || !IsInState(State::PostAttack)) return false;
+    float distance = platform::Distance(Owner->transform()->position(), target->transform()->position());
+    return distance > Owner->propertyMgr->UnitProperty.viewRg;
+}
+
+bool EnemyBehaviourFSM::WaitAttackTransition() const {
+    if (!Owner->CanAttack()) return false;
+    auto& plan = Owner->ActionGroupPlan;
+    if (plan && plan->MoveInWaitAttack.ignoreAttackRange) return true;
+    auto target = Owner->GetTarget();
+    return platform::Distance(Owner->transform()->position(), target->transform()->position()) <= Owner->GetAttackRange();
+}
+
+// ---- movement
+
+void EnemyMoveFSM::Init(FSMCtrl* ctrl) {
+    FSMBase::Init(ctrl);
+    auto* stand = RegisterState(Make<Enemy::Stand>(State::Stand, Owner));
+    auto* moves = RegisterState(Make<Enemy::MoveSubSM>(State::MoveSubSM, Owner));
+    DefaultState(stand);
+
+    moves->Init(ctrl);
+    auto* none = moves->RegisterState(Make<None>(State::EnemyMoveNone));
+    auto* any = moves->RegisterState(Make<FSM::Any>());
+    moves->RegisterState(Make<Enemy::NavMove>(State::NAVMOVE, Owner));
+    moves->RegisterState(Make<Enemy::FreeMove>(State::FREEMOVE, Owner));
+    moves->RegisterState(Make<Enemy::SpecifyMove>(State::SpecifyMove, Owner));
+    moves->RegisterState(Make<None>(State::BackMove));
+    moves->DefaultState(none);
+
+    ConditionPtr asked = ConditionTrigger(ctrl->MakeTrigger(Param::MoveTypeTrigger));
+    auto* moveType = ctrl->MakeIntParam(Param::MoveType, 0);
+    auto is = [&](EnemyMoveType type, Compare compare = Compare::Equals) {
+        return ConditionParam<int>(moveType, static_cast<int>(type), compare);
+    };
+    any->MakeTransition(State::FREEMOVE)->Condition = ConditionAnd{asked, is(EnemyMoveType::FreeMove)};
+    any->MakeTransition(State::NAVMOVE)->Condition = ConditionAnd{asked, is(EnemyMoveType::NavMove)};
+    any->MakeTransition(State::SpecifyMove)->Condition = ConditionAnd{asked, is(EnemyMoveType::SpecifyMove)};
+    any->MakeTransition(State::BackMove)->Condition = ConditionAnd{asked, is(EnemyMoveType::BackMove)};
+    stand->MakeTransition(State::MoveSubSM)->Condition = is(EnemyMoveType::Stand, Compare::NotEquals);
+    moves->MakeTransition(State::Stand)->Condition = is(EnemyMoveType::Stand);
+}
+
+void EnemyNoMoveFSM::Init(FSMCtrl* ctrl) {
+    FSMBase::Init(ctrl);
+    DefaultState(RegisterState(Make<Enemy::Stand>(State::Stand, Owner)));
+    ctrl->MakeTrigger(Param::MoveTypeTrigger);
+}
+
+} // namespace Tessar::FSM

@@ -1,0 +1,96 @@
+#pragma once
+// What an enemy does, but for its entrance and the attack itself.
+
+#include "units/unit_fsm.h"
+
+namespace platform {
+class SceneObject;
+}
+namespace Tessar {
+class Enemy;
+struct SingleAction;
+namespace Skill::Enemy {
+class EnemySkill;
+}
+} // namespace Tessar
+
+namespace Tessar::FSM::Enemy {
+
+using EnemyState = UnitState<Tessar::Enemy>;
+
+// Waits for the fight to begin.
+class Idle : public EnemyState {
+public:
+    using EnemyState::EnemyState;
+    void OnEnter() override;
+};
+
+// Looks for somebody to attack.
+class Search : public EnemyState {
+public:
+    using EnemyState::EnemyState;
+    void OnEnter() override;
+    void OnUpdate() override;
+};
+
+// Chooses the plan of the next attack, by distance, hit points and weight.
+class PreDecision : public EnemyState {
+public:
+    using EnemyState::EnemyState;
+    void OnEnter() override;
+};
+
+// Gets into position until it may attack.
+class WaitAttack : public EnemyState {
+public:
+    using EnemyState::EnemyState;
+    void OnEnter() override;
+    void OnUpdate() override;
+    void OnExit() override;
+
+private:
+    void Move();
+    bool safeCheckState = false; // backs off, as the target is too close
+};
+
+// Announces the attack.
+class PreAttack : public EnemyState {
+public:
+    using EnemyState::EnemyState;
+    ~PreAttack() override;
+    void OnEnter() override;
+    void OnUpdate() override;
+    void OnExit() override;
+
+private:
+    void TellSkills(void (Skill::Enemy::EnemySkill::*moment)());
+    platform::Ref<platform::SceneObject> preAttackObject; // the warning that its plan shows; made once
+};
+
+// Staggers back.
+class Hurt : public EnemyState {
+public:
+    using EnemyState::EnemyState;
+    void OnEnter() override;
+    void OnUpdate() override;
+    void OnExit() override;
+
+private:
+    float hurtTime = 0.3f; // seconds of being pushed
+};
+
+class Die : public EnemyState {
+public:
+    using EnemyState::EnemyState;
+    void OnEnter() override;
+    void OnUpdate() override;
+    void OnExit() override;
+
+private:
+    void KillOthers();
+    bool isBoss = false;          // its followers die with it
+    float dieTimer = 0;           // seconds
+    bool invokeDeathEnd = false;
+};
+
+} // namespace Tessar::FSM::Enemy

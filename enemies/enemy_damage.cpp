@@ -1,0 +1,188 @@
+// What a hit does to an enemy, and how it dies.
+
+#include "app/audio_manager.h"
+#include "app/effect_limit_manager.h"
+#include "app/game.h"
+#include "app/game_context.h"
+#include "combat/bullets/bullet_curve_ctrl.h"
+#include "combat/effects/affix_helper.h"
+#include "combat/effects/buff.h"
+#include "combat/effects/buff_factory.h"
+#include "combat/property.h"
+#include "combat/resist_helper.h"
+#include "combat/shield_ctrl.h"
+#include "dungeon/drop_manager.h"
+#include "dungeon/dungeon.h"
+#include "enemies/behaviour/enemy_fsm.h"
+#include "enemies/behaviour/enemy_skill.h"
+#include "enemies/enemy.h"
+#include "enemies/enemy_manager.h"
+#include "enemies/traps/trap.h"
+#include "enemies/traps/trap_manager.h"
+#include "foundation/math_utils.h"
+#include "foundation/random_mananger.h"
+#include "foundation/shader_util.h"
+#include "platform/assets/template.h"
+#include "platform/core/time.h"
+#include "ui/ui_hud.h"
+#include "units/model_render_ctrl.h"
+#include "units/player_state.h"
+#include "units/ragdoll_ctrl.h"
+#include "units/unit_physics.h"
+
+namespace Tessar {
+
+using Battle::Affix::AffixHelper;
+using Battle::ResistHelper;
+using Buff::BuffType;
+using platform::Vector3;
+using Param = FSM::Enemy::EnemyFSMParam;
+
+// ---- hits
+
+void Enemy::TakeDamage(Battle::Damage& damage) {
+    if (!IsAlive()) return;
+    platform::Ref<Unit> self = this;
+    TriggerSkill(TriggerSkillType::BeDamagedPre, {&damage, self, damage.source});
+    if (!IsAlive() || buffMgr->HasBuffType(BuffType::ST_Invincible)) return;
+    if (buffMgr->HasBuffType(BuffType::ST_Protect)) return buffMgr->RemoveBuffByType(BuffType::ST_Protect);
+
+    if (enemyClip) AudioManager::Instance().PlaySE(enemyClip->hurtClip, false);
+    platform::Color color;
+    int value = DamageValue(damage, color);
+    LoseHp(value);
+    shiftBackRate = static_cast<float>(damage.shock) / propertyMgr->UnitProperty.weight;
+    if (auto hud = UIHud()) hud->ShowHudNum(transform()->position(), value, color, false, damage.GetMainDamageAttr());
+    if (ShieldCtrl) ShieldCtrl->FSM->SetTrigger(FSM::Player::PlayerFSMParam::ShieldInterrupt, true);
+
+    if (value >= 1) {
+        auto& random = RandomMananger::Instance();
+        if (damage.CloseAttack && random.Next(0.0f, 1.0f) < GameContext::game->config.CloseAttackEpDropRate)
+            DropManager::Instance().DropEnergy(100, transform()->position(), true, 0);
+        TriggerSkill(TriggerSkillType::BeDamagedPost, {&damage, self, damage.source});
+        if (damage.source) damage.source->TriggerSkill(TriggerSkillType::DmgPost, {&damage, self, damage.source});
+    }
+    damage.AddGUID(guid);
+
+    // One of those skills may have hit it again, and killed it: each death is told once.
+    if (IsAlive()) {
+        RenderCtrl->ChangeMaterialColor(ShaderUtil::HitId, {1, 0, 0, 1}, GameContext::game->config.enemyMatColorTime);
+    } else if (!std::exchange(deathClaimed, true) && damage.source && damage.source->propertyMgr) {
+        damage.source->TriggerSkill(TriggerSkillType::KillPost, {&damage, self, damage.source});
+        damage.source->TriggerSkill(TriggerSkillType::KillUnit, {self});
+    }
+    if (!IsAlive() || !(FSM->IsInState(EnemyBehaveType::PREATTACK) || FSM->IsInState(EnemyBehaveType::ATTACK)))
+        FSM->SetTrigger(Param::Damage, true);
+    OnHurtDieState();
+}
+
+int Enemy::DamageValue(Battle::Damage& damage, platform::Color& color) const {
+    auto resisted = ResistHelper::ResistDamageValue(damage, *buffMgr);
+    color = resisted.color;
+    int value = resisted.dmgValue;
+    if (buffMgr->HasBuffType(BuffType::ST_ResistPoison)) return value;
+    int poison = buffMgr->GetIntValueByType(BuffType::ST_PoisonAmplifyDamage, 1, Buff::BuffUtil::IntMax); // percent
+    return value + MathUtils::RoundToInt(static_cast<float>(int64_t{poison} * value) * 0.01f);
+}
+
+void Enemy::LoseHp(int value) {
+    auto& stats = propertyMgr->UnitProperty;
+    if (!ShieldCtrl || stats.es < 1) {
+        stats.hp -= value;
+        return;
+    }
+    if (value > stats.es) stats.hp -= value - stats.es;
+    stats.es = std::max(0, stats.es - value);
+    ShowShield(true);
+}
+
+void Enemy::RecoverHp(int heal) {
+    if (!IsAlive()) return;
+    propertyMgr->UnitProperty.hp += heal;
+    constexpr platform::Color green{0, 1, 0, 1};
+    if (auto hud = UIHud()) hud->ShowHudNum(transform()->position(), heal, green, false, Battle::DamageAttr::None);
+    if (IsAlive()) RenderCtrl->ChangeMaterialColor(ShaderUtil::HitId, green, GameContext::game->config.enemyMatColorTime);
+    else FSM->SetTrigger(Param::Damage, true);
+}
+
+void Enemy::OnHurtStateEnter() {
+    MoveAt(-shiftBackRate, transform()->forward());
+    FSM::Enemy::EnemyFSMHelper::ChangeMoveType(*this, EnemyMoveType::BackMove, true);
+}
+
+void Enemy::OnHurtReady() { SetAniBool("BIsHurt", false); }
+
+// ---- death
+
+void Enemy::OnDieStateEnter() {
+    ReleaseHurtPoint();
+    SkillCtrl->EndAll();
+    if (enemyClip) AudioManager::Instance().PlaySE(enemyClip->dieClip, false);
+    HideArrow();
+    if (ShieldCtrl) ShowShield(false);
+    BulletCurveCtrl->StopAllBullet();
+    buffMgr->RemoveAll();
+
+    bool ragdoll = Ragdoll->HasRagdoll();
+    if (ragdoll) {
+        auto& config = GameContext::game->config;
+        Ragdoll->Enable(true);
+        RenderCtrl->SetShadowActive(false);
+        Vector3 push = transform()->forward() * -config.enemyHorizontalForce * shiftBackRate;
+        Ragdoll->AddForce({push.x, config.enemyVerticalForce * shiftBackRate, push.z});
+    } else {
+        SetAniBool("BIsDead", true);
+    }
+    SetSelected(false);
+    SetBodyEnabled(false);
+    Vector3 at = transform()->position();
+    CalcDrop(at);
+
+    auto effect = enemyData_->enemyDieEffect.get();
+    if (effect && EffectLimitManager::Instance().CheckAndShow(effect, at, 2)) {
+        auto shown = effect->Instantiate();
+        shown->transform()->SetPosition(at + platform::Up * 0.5f);
+        shown->transform()->SetEulerAngles(transform()->eulerAngles());
+        shown->DestroyAfter(2);
+    }
+    if (ragdoll) Physics->StartRoutine(DieDestroy());
+}
+
+platform::Routine Enemy::DieDestroy() {
+    co_await platform::Seconds{0.5f};
+    OnDeathEnd();
+    float dissolved = 0;
+    while (dissolved < 1) {
+        co_await platform::NextFrame{};
+        dissolved = std::min(dissolved + platform::time::Delta(), 1.0f);
+        RenderCtrl->SetMaterialFloat(ShaderUtil::DissolveThresholdId, dissolved);
+    }
+    RenderCtrl->SetEnable(false);
+    RenderCtrl->SetShadowActive(false);
+    _owner->DespwanEnemy(this);
+}
+
+void Enemy::OnDeathEnd() {
+    auto place = transform();
+    if (auto curvePrefab = enemyData_->enemyDeathCurve.get()) {
+        BulletCurveCtrl->AddBulletCurve(*curvePrefab, place, nullptr, false);
+        if (auto curve = BulletCurveCtrl->GetBulletCurve(*curvePrefab, place)) curve->CreateBullet();
+    } else if (int id = AffixHelper::GetFeatureIntValue(Dungeon::CurrentAffixes(), AffixFeatureType::BombDeathBulletCurve,
+                                                        [](int first, int) { return first; });
+               id > 0) {
+        BulletCurveCtrl->AddBulletCurve(id, place, nullptr, false);
+        if (auto curve = BulletCurveCtrl->GetBulletCurve(place, id)) curve->CreateBullet();
+    }
+    if (auto trapPrefab = enemyData_->enemyDeathTrap.get()) {
+        auto trap = trapPrefab->Instantiate();
+        trap->transform()->SetPosition(place->position());
+        TrapManager::Instance().AddTrap(trap->GetComponent<TrapDef>());
+    }
+    Physics->SetEnabled(false);
+    if (Ragdoll->HasRagdoll()) return; // it dissolves first
+    RenderCtrl->SetEnable(false);
+    RenderCtrl->SetShadowActive(false);
+    _owner->DespwanEnemy(this);
+}
+
+} // namespace Tessar

@@ -1,0 +1,121 @@
+// What an enemy leaves behind.
+
+#include "app/data/data_loader.h"
+#include "app/data/difficulty_helper.h"
+#include "app/data/difficulty_tables.h"
+#include "app/data/drop_tables.h"
+#include "app/game.h"
+#include "app/game_context.h"
+#include "app/scene_helper.h"
+#include "app/scene_main.h"
+#include "combat/effects/affix_helper.h"
+#include "dungeon/drop_manager.h"
+#include "dungeon/dungeon.h"
+#include "enemies/enemy.h"
+#include "enemies/enemy_manager.h"
+#include "foundation/debugger.h"
+#include "foundation/game_const.h"
+#include "foundation/player_prefs_util.h"
+#include "guide/boss_scene.h"
+#include "guide/guide_manager.h"
+#include "platform/core/random.h"
+
+namespace Tessar {
+
+using Battle::Affix::AffixHelper;
+using platform::Vector3;
+using utils::Debugger;
+
+namespace {
+
+constexpr int DropTypeEnemy = 2;
+constexpr int Treasure = 1004; // an enemy that drops everything it has, as bosses do
+
+platform::Routine ShowDropGuide(GuideStep step, platform::Ref<platform::SceneObject> drop) {
+    co_await platform::Seconds{0.5f};
+    GuideManager::Instance().ShowGuide(step, drop);
+}
+
+// The tutorial shows the player how to take these. True when one was dropped.
+bool DropLesson(Vector3 position) {
+    struct Lesson {
+        GuideStep step;
+        int itemId;
+    };
+    for (auto& [step, itemId] : {Lesson{GuideStep::PickUpHp, 3003}, Lesson{GuideStep::PickUpWeapon, 41052}}) {
+        if (GuideManager::Instance().GetGuideStepState(step)) continue;
+        auto& drops = DropManager::Instance();
+        auto drop = drops.DropItemCo(DataLoader::Instance().GetItem(itemId), position, true);
+        drops.AddDropObject(drop);
+        EnemyManager::Instance().StartRoutine(ShowDropGuide(step, drop->gameObject()));
+        return true;
+    }
+    return false;
+}
+
+void DropInTutorial(int enemyId, Vector3 position) {
+    constexpr int DroneMaster = 2005; // it leaves the first pet
+    auto& guide = GuideManager::Instance();
+    if (guide.CurBattleGuid == GuideStep::DefendEenmy1 && DropLesson(position)) return;
+    if (guide.CurBattleGuid == GuideStep::DefendEenmy10 && enemyId == DroneMaster && !guide.GetGuideStepState(GuideStep::PickPet))
+        guide.SpecialPostion = position;
+    if (platform::random::Value() > 0.2f)
+        DropManager::Instance().DropEnergy(platform::random::Range(10, 20), position, true, 0);
+}
+
+void DropInTraining(const Enemy& enemy, Vector3 position) {
+    auto& data = DataLoader::Instance();
+    auto row = data.GetDropByTypeAndId(DropTypeEnemy, enemy.id);
+    if (!row) return Debugger::LogWarning("怪物掉落 {0} 未配置", enemy.id);
+    DropRate rates;
+    DropExtraParam extra;
+    if (enemy.GetEnemyData()->enemyGrade == EnemyGrade::Boss || enemy.id == Treasure) {
+        extra.ignoreGoldDropRate = extra.ignoreEnergyDropRate = extra.ignoreItemDropRate = true;
+    } else {
+        auto& dungeon = SceneMain::Instance().Dungeon;
+        if (auto weights = data.GetDropLayerWeight(1, dungeon ? dungeon->CurrentLayerIndex + 1 : 0))
+            rates = {weights->monsterDropEnergy, weights->monsterDropGold, weights->monsterDropGroup};
+    }
+    int group = row->copyGroup;
+    auto level = DifficultyHelper::GetCurLevelDifficultyCo();
+    if (group >= 1 && row->copyGoodsCount >= 1 && GameContext::curScene == SceneType::Copy && level) {
+        group = level->weaponDropGroupID;
+        extra.goldPlus = level->goldPlus;
+        extra.goldMultiply = level->goldMultiply;
+    }
+    DropManager::Instance().GeneralDrop(*row, rates, position, group, row->copyGoodsCount, extra);
+}
+
+void DropInCity(int enemyId, Vector3 position) {
+    auto& arena = SceneMain::Instance().BossScene;
+    if (arena && BossScene::BossIdToSceneName(arena->BossId) == BossScene::SceneName::BOSS_Scenes_2) return;
+    int difficulty = DifficultyHelper::GetCurCityDifficulty();
+    if (!DataLoader::Instance().GetCityProgress(difficulty)) return Debugger::LogError("{0}世界难度的进度未配置", difficulty);
+    auto row = WorldDropHelper::GetDrop(enemyId, difficulty);
+    if (!row) return Debugger::LogError("世界怪物掉落 {0}，难度{1} 未配置", enemyId, difficulty);
+
+    auto& drops = DropManager::Instance();
+    DropExtraParam extra;
+    if (SceneMain::Instance().Dungeon) {
+        drops.ExtraWorldCopyDrop(*row, position, DropTypeEnemy, {});
+        auto& affixes = Dungeon::CurrentAffixes();
+        extra.energyPlus = AffixHelper::GetFeatureIntValue(affixes, AffixFeatureType::DropEnergyPlus);
+        extra.goldMultiply = AffixHelper::GetFeatureIntValue(affixes, AffixFeatureType::GoldDropMultiply,
+                                                             [](int a, int b) { return std::max(a, b); });
+        if (extra.goldMultiply < 2) extra.goldMultiply = 0;
+        extra.itemCountPlus = AffixHelper::GetFeatureIntValue(affixes, AffixFeatureType::MonsterDropItemCountChange);
+    }
+    drops.GeneralWorldDrop(*row, position, DropTypeEnemy, extra);
+}
+
+} // namespace
+
+void Enemy::CalcDrop(Vector3 position) {
+    bool tutorial = GameContext::game->config.needGuide && PlayerPrefsUtil::GetInt(GamePlayerPrefs::GUIDESCENE) == 0;
+    if (tutorial) return DropInTutorial(id, position);
+    if (GameContext::curScene == SceneType::BossTrain) return; // the room's crate holds it all
+    if (SceneHelper::IsTraining()) return DropInTraining(*this, position);
+    DropInCity(id, position);
+}
+
+} // namespace Tessar

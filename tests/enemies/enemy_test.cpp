@@ -1,0 +1,173 @@
+#include "enemies/enemy.h"
+
+#include "app/data/affix_config.h"
+#include "enemies/behaviour/enemy_fsm.h"
+#include "enemies/behaviour/enemy_skill.h"
+#include "tests/support/in_the_hall.h"
+#include "units/unit_physics.h"
+
+namespace Tessar {
+namespace {
+
+using OpenCity::EnemyBorthType;
+using platform::Ref;
+using platform::Vector3;
+using State = EnemyBehaveType;
+
+struct EnemyTest : InTheHall {
+    EnemyTest() { NavHelper::ToBoss(); } // the ground on which ways are found lies around him
+    Ref<Enemy> Spawn(int id, float distance = 3) {
+        Vector3 place = hero->transform()->position() + Vector3(distance, 0, 0);
+        auto enemy = EnemyManager::Instance().SyncSpwanEnemyById(id, place, nullptr, EnemyBorthType::Direct);
+        EXPECT_TRUE(enemy) << id;
+        return enemy;
+    }
+    void Strike(Enemy& enemy, int value, int shock = 0) {
+        Battle::Damage damage;
+        damage.AddOne(value, Battle::DamageAttr::None).SetShock(shock).SetSource(hero);
+        enemy.TakeDamage(damage);
+    }
+    void GiveTo(Ref<Enemy> enemy, Buff::BuffType type, std::vector<std::string> params = {}) {
+        auto config = std::make_shared<BuffGroupConfig>();
+        config->timeType = Buff::BuffTimeType::Permanent;
+        config->buffs.push_back({type, std::move(params)});
+        Buff::BuffHelper::AddBuffGroup(config, nullptr, {enemy});
+    }
+    bool FramesUntil(float seconds, const std::function<bool()>& reached) {
+        for (int frame = 0; frame < seconds * 30; ++frame) {
+            if (reached()) return true;
+            Frame();
+        }
+        return reached();
+    }
+    static int Hp(const Enemy& enemy) { return enemy.propertyMgr->UnitProperty.hp; }
+    int HeroLife() { return Stats().hp + Stats().es; }
+};
+
+// Each in its own way: bites, shots, a charge, a jump, a blast, a fall from the sky.
+TEST_F(EnemyTest, EveryKindAnnouncesItsAttackAndHurtsWhoStandsStill) {
+    for (int id : {1002, 1001, 1003, 2031, 2032, 2041}) {
+        SCOPED_TRACE(id);
+        hero->FullHp();
+        hero->FullShield();
+        Seconds(1); // he can be hurt again
+        int before = HeroLife();
+        auto enemy = Spawn(id);
+        bool warned = false;
+        EXPECT_TRUE(FramesUntil(15, [&] {
+            warned |= enemy->FSM->IsInState(State::PREATTACK) && enemy->transform()->Find("Warning")->gameObject()->activeSelf();
+            return HeroLife() < before;
+        }));
+        EXPECT_TRUE(warned);
+        EnemyManager::Instance().ClearAllEnemies();
+        Seconds(2.5f);
+    }
+}
+
+TEST_F(EnemyTest, AHitIsWeighedByProtectionsPoisonAndShield) {
+    auto enemy = Spawn(1001);
+    int hp = Hp(*enemy);
+    GiveTo(enemy, Buff::BuffType::ST_Protect);
+    Strike(*enemy, 5);
+    EXPECT_EQ(Hp(*enemy), hp) << "the protection takes one hit";
+    Strike(*enemy, 5);
+    EXPECT_EQ(Hp(*enemy), hp - 5);
+    GiveTo(enemy, Buff::BuffType::ST_PoisonAmplifyDamage, {"30"});
+    GiveTo(enemy, Buff::BuffType::ST_PoisonAmplifyDamage, {"50"});
+    Strike(*enemy, 5);
+    EXPECT_EQ(Hp(*enemy), hp - 5 - 8) << "half of 5 more, rounded up";
+    GiveTo(enemy, Buff::BuffType::ST_Invincible);
+    Strike(*enemy, 5);
+    EXPECT_EQ(Hp(*enemy), hp - 13);
+}
+
+TEST_F(EnemyTest, AHitPushesItBackButDoesNotEndItsAttack) {
+    auto enemy = Spawn(1002, 5); // too far to attack at once
+    Seconds(0.2f);
+    auto before = enemy->transform()->position();
+    Strike(*enemy, 1, 12);
+    Seconds(0.2f);
+    EXPECT_TRUE(enemy->FSM->IsInState(State::HURT));
+    EXPECT_GT(platform::Distance(enemy->transform()->position(), before), 0.2f);
+    ASSERT_TRUE(FramesUntil(10, [&] { return enemy->FSM->IsInState(State::PREATTACK); }));
+    Strike(*enemy, 1, 12);
+    Seconds(0.1f);
+    EXPECT_FALSE(enemy->FSM->IsInState(State::HURT));
+}
+
+TEST_F(EnemyTest, TheDeadAreUsedAgainAndRememberNothing) {
+    auto enemy = Spawn(1002);
+    int hp = Hp(*enemy);
+    GiveTo(enemy, Buff::BuffType::ST_IceFreeze);
+    Strike(*enemy, 9999);
+    Strike(*enemy, 9999);
+    Seconds(1);
+    EXPECT_TRUE(enemy->bIsActive) << "it is still dying";
+    EXPECT_EQ(EnemyManager::Instance().GetAliveEnemyCount(), 1);
+    Seconds(1.5f);
+    EXPECT_FALSE(enemy->bIsActive);
+    EXPECT_EQ(EnemyManager::Instance().GetAliveEnemyCount(), 0);
+    auto again = Spawn(1002);
+    EXPECT_EQ(again, enemy);
+    EXPECT_EQ(Hp(*again), hp);
+    EXPECT_TRUE(again->CanWalk());
+    EXPECT_TRUE(FramesUntil(3, [&] { return again->FSM->IsInState(State::WAITEATTACK); }));
+}
+
+// A scene change takes enemies away in the middle of whatever they do.
+TEST_F(EnemyTest, AnInterruptedAttackDoesNotGoOnInTheNextLife) {
+    for (int id : {1003, 2031, 2041}) {
+        SCOPED_TRACE(id);
+        auto enemy = Spawn(id, 4);
+        auto attacking = [&] {
+            auto skills = enemy->SkillCtrl->Snapshot();
+            return !skills.empty() && skills.front()->Running;
+        };
+        ASSERT_TRUE(FramesUntil(15, attacking));
+        EnemyManager::Instance().ClearAllEnemies();
+        ASSERT_EQ(Spawn(id, 4), enemy);
+        EXPECT_FALSE(attacking());
+        EXPECT_FALSE(enemy->Physics->Fly);
+        EXPECT_FALSE(enemy->buffMgr->HasBuffType(Buff::BuffType::ST_Invincible));
+        EnemyManager::Instance().ClearAllEnemies();
+    }
+}
+
+TEST_F(EnemyTest, ThePlanSuitsTheDistance) {
+    for (auto [distance, skill] : {std::pair(1.5f, Skill::Enemy::EnemySkillType::MoveAttack),
+                                   std::pair(6.0f, Skill::Enemy::EnemySkillType::FlyFall)}) {
+        auto enemy = Spawn(2041, distance);
+        ASSERT_TRUE(FramesUntil(3, [&] { return enemy->ActionGroupPlan != nullptr; }));
+        EXPECT_EQ(enemy->ActionGroupPlan->types.at(1).skillId, skill);
+        EnemyManager::Instance().ClearAllEnemies();
+    }
+}
+
+TEST_F(EnemyTest, CallersCallNoMoreThanTheyMay) {
+    Give(Buff::BuffType::ST_Invincible, {});
+    auto caller = Spawn(2005, 6);
+    int most = 0;
+    for (int i = 0; i < 20 * 30; ++i) {
+        Frame();
+        most = std::max(most, EnemyManager::Instance().GetAliveEnemyCountById(3005));
+    }
+    EXPECT_GT(most, 0);
+    EXPECT_LE(most, caller->GetEnemyData()->callEnemyLimit);
+}
+
+// What an entrance hides or makes bodiless comes back, even when it is cut short.
+TEST_F(EnemyTest, EveryEntranceEndsInTheFight) {
+    for (auto entrance : {EnemyBorthType::RunToPoint, EnemyBorthType::JumpToPoint, EnemyBorthType::CrawlToPoint,
+                          EnemyBorthType::DrillToPoint, EnemyBorthType::Immediately, EnemyBorthType::Direct}) {
+        SCOPED_TRACE(static_cast<int>(entrance));
+        Vector3 place = hero->transform()->position() + Vector3(0, 0, 4);
+        auto enemy = EnemyManager::Instance().SyncSpwanEnemyById(1001, place, nullptr, entrance);
+        EXPECT_TRUE(FramesUntil(6, [&] { return enemy->FSM->IsInState(State::WAITEATTACK); }));
+        EXPECT_TRUE(enemy->gameObject()->activeSelf());
+        EXPECT_NEAR(enemy->transform()->position().y, place.y, 0.2f);
+        EnemyManager::Instance().ClearAllEnemies();
+    }
+}
+
+} // namespace
+} // namespace Tessar
