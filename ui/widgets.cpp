@@ -6,15 +6,7 @@
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
 
-namespace Common {
-
-platform::Ref<UiClickListener> UiClickListener::Get(platform::Ref<platform::SceneObject> go) {
-    return go->GetOrAddComponent<UiClickListener>();
-}
-
-void UiClickListener::OnPointerClick(const platform::PointerEvent&) {
-    if (onClick) onClick();
-}
+namespace Tessar::Common {
 
 void DragBar::SetValue(float value) {
     if (!bar) return;
@@ -41,7 +33,7 @@ void DragBar::OnPointerUp(const platform::PointerEvent&) {
     if (bar && bar->fillAmount != originValue && OnValueChange) OnValueChange(bar->fillAmount);
 }
 
-} // namespace Common
+} // namespace Tessar::Common
 
 void ButtonGroup::OnSelectBtn(platform::Ref<platform::RectTransform> btn) {
     selectBtn = btn;
@@ -88,7 +80,6 @@ void ExButton::OnFrame() {
     if (buttonAction) buttonAction();
 }
 
-RECORD(Common::UiClickListener)
-RECORD(Common::DragBar)
+RECORD(Tessar::Common::DragBar)
 RECORD(ButtonGroup)
 RECORD(ExButton)

@@ -11,17 +11,7 @@ namespace platform {
 class Image;
 }
 
-namespace Common {
-
-// Makes any piece of the interface answer a click.
-class UiClickListener : public platform::Component, public platform::PointerClickHandler {
-public:
-    platform::Action onClick;
-
-    static platform::Ref<UiClickListener> Get(platform::Ref<platform::SceneObject> go); // adds one where there is none
-    void OnPointerClick(const platform::PointerEvent&) override;
-    FIELDS_OF(UiClickListener, platform::Component)
-};
+namespace Tessar::Common {
 
 // A bar that the player sets by pressing and dragging.
 class DragBar : public platform::Component,
@@ -44,7 +34,7 @@ private:
     void Follow(const platform::PointerEvent& event);
 };
 
-} // namespace Common
+} // namespace Tessar::Common
 
 // Buttons of which one is chosen: keys of a choice, tabs. Stands as a field in the panel's class.
 struct ButtonGroup {
