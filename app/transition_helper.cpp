@@ -25,6 +25,7 @@
 #include "guide/time_line_manager.h"
 #include "hall/hall.h"
 #include "net/proto/records_generated.h"
+#include "platform/core/time.h"
 #include "services/analytics_sdk.h"
 #include "ui/ui.h"
 #include "ui/ui_hud.h"
@@ -174,6 +175,8 @@ void TransitionHelper::ToStart() {
     SceneMain::Instance().ClearDungeon();
     UI::ClearHideFlag();
     UI::HideAll();
+    UI::ClearHideFlag();         // the next player's first boss hides the panels anew
+    platform::time::SetScale(1); // a panel that held it may have been open
     OpenCity::LightCtrl::Instance().Switch(true);
     Load(LoadingTarget::Start, [] { GameContext::game->ShowLogin(); });
 }

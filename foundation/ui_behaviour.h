@@ -14,6 +14,7 @@ public:
     virtual bool IsOpen() const;
     virtual void Close();
     FIELDS_OF(UIBehaviour, platform::Component)
+    METHODS(UIBehaviour, Close)
 
 protected:
     platform::Action _closeAction;

@@ -8,6 +8,7 @@
 #include "net/proto_read.h"
 #include "services/analytics_sdk.h"
 #include "ui/ui.h"
+#include "ui/ui_broadcast_tip.h"
 #include "ui/ui_dialog.h"
 #include "units/player.h"
 
@@ -41,10 +42,11 @@ void GameCtrl::TocUpdatePlayerAttr(const Network::ProtoWrapper& wrapper) {
     }
 }
 
-// The ticker for these isn't there yet, so they go to the log.
 void GameCtrl::TocBroadcastTip(const Network::ProtoWrapper& wrapper) {
     auto text = ToText(wrapper.As<Proto::BroadcastTipToc>().tip());
-    if (!text.empty()) utils::Debugger::Log("通知：{0}", text);
+    if (text.empty()) return;
+    if (!UI::IsOpened(UI::UIBroadcastTip)) UI::Open(UI::UIBroadcastTip);
+    if (auto ticker = UI::Panel<UIBroadcastTip>()) ticker->AddMesageTip(text);
 }
 
 } // namespace Tessar

@@ -2,8 +2,8 @@
 // All panels, by name. Each is made once, from "Prefabs/UI/" + name + ".prefab", and then only shown and hidden; it
 // survives scene loads.
 //
-//     UI::Open(UI::Dialog);
-//     if (auto dialog = UI::GetBehaviour<UIDialog>(UI::Dialog)) dialog->ShowTip("...", nullptr, nullptr, false);
+//     if (auto shop = UI::Open<UIShop>()) shop->ShowTab(2);
+//     if (auto main = UI::Panel<UIMain>()) main->UpdateGold(10); // only if it was made already
 
 #include <any>
 #include <string>
@@ -34,6 +34,10 @@ public:
     // Shows the panel on top of the others; one that is open already fills itself anew. Null without a template.
     static Object Open(const std::string& name, platform::Ref<platform::Transform> parent = nullptr, bool needBehaviour = true,
                        const std::any& extraParam = {});
+    template <class T> static platform::Ref<T> Open(const std::any& extraParam = {}) {
+        auto panel = Open(NameOf<T>(), nullptr, true, extraParam);
+        return panel ? panel->template GetComponent<T>() : nullptr;
+    }
     static void OpenMask(platform::Action action); // runs it once the mask has covered the screen
     static void Close(const std::string& name, bool needBehaviour = true); // without behaviour no close action runs
     static void Dispose(const std::string& name);  // the next Open makes a new one
@@ -41,6 +45,7 @@ public:
     static bool IsOpened(const std::string& name);
 
     // These never make a panel; null when it wasn't made yet.
+    template <class T> static platform::Ref<T> Panel() { return GetBehaviour<T>(NameOf<T>()); }
     static Object Get(const std::string& name);
     template <class T> static platform::Ref<T> GetBehaviour(const std::string& name) {
         auto panel = Get(name);
@@ -63,6 +68,13 @@ public:
     static platform::Ref<platform::Transform> root;   // its canvas, the parent of all panels
 
     static void Reset(); // at quit
+
+private:
+    // A panel is called like its class, or as its PanelName says.
+    template <class T> static constexpr const char* NameOf() {
+        if constexpr (requires { T::PanelName; }) return T::PanelName;
+        else return T::RecordName;
+    }
 };
 
 } // namespace Tessar

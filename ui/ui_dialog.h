@@ -3,24 +3,32 @@
 #include <string>
 
 #include "foundation/ui_behaviour.h"
+#include "platform/scene/object.h"
+
+namespace platform {
+class Text;
+}
 
 namespace Tessar {
 
 // A message with an OK button and, if wanted, a Cancel button. It closes before it runs the button's action.
 class UIDialog : public UIBehaviour {
 public:
-    void OnCreate() override;
+    platform::Ref<platform::SceneObject> btnOK, btnCancel;
+    platform::Ref<platform::Text> tipText;
+
     void ShowTip(const std::string& text, platform::Action actionOK, platform::Action actionCancel, bool showTwo = true);
 
     // Opens the panel with a message.
     static void Show(const std::string& text, platform::Action actionOK = {}, platform::Action actionCancel = {},
                      bool showTwo = false);
-    FIELDS_OF(UIDialog, UIBehaviour)
+    void OnOK() { Choose(actionOK); }
+    void OnCancel() { Choose(actionCancel); }
+    FIELDS_OF(UIDialog, UIBehaviour, btnOK, btnCancel, tipText)
+    METHODS(UIDialog, OnOK, OnCancel)
 
 private:
     void Choose(const platform::Action& action);
-    void OnOK() { Choose(actionOK); }
-    void OnCancel() { Choose(actionCancel); }
 
     platform::Action actionOK, actionCancel;
 };

@@ -1,19 +1,29 @@
 #include "ui/ui_loading.h"
 
+#include <algorithm>
+
+#include <fmt/format.h>
+
 #include "app/audio_manager.h"
+#include "app/data/enemy_config.h"
+#include "app/game_context.h"
 #include "app/loading_mgr.h"
 #include "app/resource_manager.h"
+#include "dungeon/room_ctrl.h"
+#include "guide/boss_train_vo.h"
+#include "net/proto/records_generated.h"
+#include "platform/assets/template.h"
 #include "platform/scene/scene.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
+#include "services/dungeon_vo.h"
 #include "ui/tip_helper.h"
 
 using namespace Tessar;
 
 void UILoading::OnCreate() {
     ShowProgress(0);
-    if (auto tip = transform()->Find("LoadTip"))
-        if (auto text = tip->gameObject()->GetComponent<platform::Text>()) text->text = TipHelper::GetNextTip();
+    tipText->text = TipHelper::GetNextTip();
 }
 
 void UILoading::OnStart() {
@@ -24,9 +34,7 @@ void UILoading::OnStart() {
 
 void UILoading::ShowProgress(int percent) {
     displayProgress = percent;
-    auto bar = transform()->Find("ProgressBg/ProgressBar");
-    if (auto image = bar ? bar->gameObject()->GetComponent<platform::Image>() : nullptr)
-        image->fillAmount = static_cast<float>(percent) * 0.01f;
+    progressBar->fillAmount = static_cast<float>(percent) * 0.01f;
 }
 
 bool UILoading::StepTowards(int toProgress) {
@@ -35,8 +43,39 @@ bool UILoading::StepTowards(int toProgress) {
     return true;
 }
 
+// Each enemy once, in the order in which they are met.
+std::vector<int> UILoading::EnemiesThere() {
+    std::vector<int> enemies;
+    auto add = [&](int id) {
+        if (id > 0 && std::ranges::find(enemies, id) == enemies.end()) enemies.push_back(id);
+    };
+    auto target = LoadingMgr::Instance().Target;
+    auto dungeon = RoomCtrl::Instance().Data;
+    if (target == LoadingTarget::Fight && dungeon && dungeon->curLayer)
+        for (auto& room : dungeon->curLayer->rooms) {
+            if (room->enemyWaves)
+                for (auto& wave : *room->enemyWaves)
+                    for (auto& enemy : wave.enemyNums) add(enemy.id);
+            add(room->bossId);
+        }
+    if (target == LoadingTarget::BossTrain && GameContext::bossTrainData)
+        for (auto& room : GameContext::bossTrainData->rooms) {
+            if (room.type != Proto::BossTrainRoomTypePo::Boss) continue;
+            add(room.mainBossId);
+            for (int id : room.extraBossIds) add(id);
+        }
+    return enemies;
+}
+
 platform::Routine UILoading::LoadScene(std::string sceneName) {
+    constexpr int MostForEnemies = 90; // percent
     co_await platform::NextFrame{};
+    for (int enemy : EnemiesThere()) {
+        ResourceManager::Instance().SyncLoad<platform::Template>(fmt::format("Prefabs/Monster/{}.prefab", enemy));
+        ResourceManager::Instance().SyncLoad<EnemyConfig>(fmt::format("Prefabs/Config/Enemy/{}.asset", enemy));
+        ShowProgress(std::min(displayProgress + 1, MostForEnemies));
+        co_await platform::NextFrame{};
+    }
     ResourceManager::Instance().LoadScene("Assets/Scenes/" + sceneName + ".scene");
     int startProgress = displayProgress;
     auto load = platform::scenes::LoadInBackground(sceneName);

@@ -8,20 +8,29 @@
 #include "app/data/carrier_co.h"
 #include "app/game_context.h"
 #include "app/transition_helper.h"
+#include "combat/effects/affix_type.h"
+#include "combat/skills/affix_skill_ctrl.h"
 #include "combat/skills/char_skill.h"
+#include "combat/skills/skill.h"
 #include "combat/weapons/part.h"
 #include "foundation/game_const.h"
 #include "foundation/player_prefs_util.h"
 #include "foundation/time_util.h"
 #include "foundation/virtual_joystick.h"
+#include "net/net_proxy.h"
+#include "net/proto/shop_generated.h"
 #include "net/server_time.h"
 #include "platform/animation/animator.h"
 #include "platform/core/time.h"
 #include "platform/tween/tween.h"
-#include "platform/ui/button.h"
+#include "platform/ui/cell_list.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
+#include "services/mail_ctrl.h"
+#include "services/package_mgr.h"
 #include "services/setting_vo.h"
+#include "ui/ui.h"
+#include "ui/ui_part.h"
 #include "units/carrier.h"
 #include "units/player.h"
 
@@ -44,39 +53,52 @@ void ShowBar(const PropertyInfo& bar, bool show) {
 // ---- set-up
 
 void UIMain::OnCreate() {
-    for (auto* path : {"HurtEffect", "PackBtn/RedPoint", "PackBtn/PackFull", "HomeBtn", "SwitchBtn", "WorldProgress", "MailBtn",
-                       "HandleSqure/HandleButton", "TouchMask", "GiftTip", "CopyTimeTxt"})
-        Show(path, false);
+    constexpr int PartSlots = 6;
+    _worldProgressOriginString = _worldProgressTxt->text;
+    for (auto& hidden : {hurtImag, packRedPoint, packFullObj, homeBtn, switchBtn, _worldProgressGo, mailBtn, handleBtn_,
+                         _touchMask, _giftObj, _copyTimeTxt->gameObject()})
+        hidden->SetActive(false);
     ShowBar(carrayInfo, false);
     ShowBossHp(false, 0, 0);
+    _uiPartRoot->SetCount(PartSlots);
+    for (int i = 0; i < PartSlots; ++i) _uiPartRoot->At(i)->SetActive(false);
 
-    if (auto handle = transform()->Find("HandleSqure/HandleButton"))
-        handle->gameObject()->GetOrAddComponent<platform::Button>()->AddListener({this, &UIMain::DoHandleAction});
-    if (auto home = transform()->Find("HomeBtn"))
-        home->gameObject()->GetOrAddComponent<platform::Button>()->AddListener(&TransitionHelper::ToHallByDrill);
-    if (auto close = transform()->Find("GiftTip/Bg/CloseBtn"))
-        close->gameObject()->GetOrAddComponent<platform::Button>()->AddListener({this, &UIMain::HideGiftPanel});
-    if (auto progress = transform()->Find("WorldProgress/Text"))
-        _worldProgressOriginString = progress->gameObject()->GetComponent<platform::Text>()->text;
+    auto& pack = PackageMgr::Instance();
+    UpdateGold(pack.gold);
+    UpdateDiamond(pack.diamond);
+    UpdateTzCoin(pack.tzCoin);
+    UpdateYzCoin(pack.yzCoin);
 
-    auto stick = transform()->Find("LeftJoystick"), area = transform()->Find("JoystickArea");
-    if (!stick || !area) return;
-    _leftJoystickOriginPos = stick->localPosition();
-    auto through = area->gameObject()->GetOrAddComponent<JoystickThrough>();
+    _leftJoystickOriginPos = _leftJoystick->transform()->localPosition();
+    auto through = _joystickArea->GetOrAddComponent<JoystickThrough>();
     through->OnDownAction = {this, &UIMain::MoveJoystick};
-    through->target = stick->gameObject()->GetComponentInChildren<VirtualJoystick>(true);
+    through->target = _leftJoystick->GetComponentInChildren<VirtualJoystick>(true);
     UpdateJoystickControl();
+
+    MailCtrl::Instance().RegisterCheckRewardMailState({this, &UIMain::SetMailBtnState});
+    if (auto& client = GameContext::NetClient)
+        client->RegisterCallback(Proto::ProtoType::NotifyNewMail, {this, &UIMain::OnNewMail});
+}
+
+void UIMain::OnDestroy() {
+    if (MailCtrl::Exists()) MailCtrl::Instance().UnRegisterCheckRewardMailState({this, &UIMain::SetMailBtnState});
+    if (auto& client = GameContext::NetClient) client->UnRegisterCallback(Proto::ProtoType::NotifyNewMail);
+}
+
+void UIMain::Open() {
+    UIBehaviour::Open();
+    MailCtrl::Instance().TosCheckContainRewardMail();
 }
 
 void UIMain::MoveJoystick(const platform::PointerEvent& event) {
     auto point = platform::ui::ScreenToLocal(transform()->rect(), event.position);
-    if (point) transform()->Find("LeftJoystick")->SetLocalPosition({*point, 0});
+    if (point) _leftJoystick->transform()->SetLocalPosition({*point, 0});
 }
 
 void UIMain::UpdateJoystickControl() {
     bool free = GameContext::setting->GetInt(SettingConst::Joystick_Control, 0) == 1;
-    Show("JoystickArea", free);
-    if (auto stick = transform()->Find("LeftJoystick"); stick && !free) stick->SetLocalPosition(_leftJoystickOriginPos);
+    _joystickArea->SetActive(free);
+    if (!free) _leftJoystick->transform()->SetLocalPosition(_leftJoystickOriginPos);
 }
 
 void UIMain::OnFrame() {
@@ -84,19 +106,20 @@ void UIMain::OnFrame() {
     showHurtime += platform::time::Delta();
     if (showHurtime < showHurtTimer) return;
     isShowHurt = false;
-    Show("HurtEffect", false);
+    hurtImag->SetActive(false);
 }
 
-// ---- small helpers
+// ---- keys
 
-void UIMain::Show(const char* path, bool show) {
-    if (auto child = transform()->Find(path)) child->gameObject()->SetActive(show);
+void UIMain::OpenPack() { UI::Open(UI::UIPACK); }
+
+void UIMain::OpenPause() {
+    if (UI::Open(UI::MainFunc)) platform::time::SetScale(0);
 }
 
-void UIMain::SetText(const char* path, const std::string& text) {
-    auto child = transform()->Find(path);
-    if (auto label = child ? child->gameObject()->GetComponent<platform::Text>() : nullptr) label->text = text;
-}
+void UIMain::OpenGifts() { UI::Open(UI::Shop, nullptr, true, Proto::ShopTabTypePo::Gift); }
+void UIMain::OpenMail() { MailCtrl::Instance().TosGetMail(); }
+void UIMain::GoHome() { TransitionHelper::ToHallByDrill(); }
 
 // ---- bars and texts
 
@@ -121,118 +144,146 @@ void UIMain::ShowBossHp(bool show, int hp, int maxHp) {
     if (show && _bossHpBar) _bossHpBar->fillAmount = maxHp > 0 ? static_cast<float>(hp) / static_cast<float>(maxHp) : 0;
 }
 
-void UIMain::SetWeaponEnergyCost(int cost) { SetText("HandleSqure/WeaponEnergy", fmt::format("能量消耗：{}", cost)); }
+void UIMain::SetWeaponEnergyCost(int cost) { WeaponEnergyTxt->text = fmt::format("能量消耗：{}", cost); }
 
 void UIMain::ShowHurt() {
     isShowHurt = true;
     showHurtime = 0;
-    Show("HurtEffect", true);
+    hurtImag->SetActive(true);
 }
 
-void UIMain::UpdateGold(int gold) { SetText("SmartPanel/Coin/Gold/Text", std::to_string(gold)); }
-void UIMain::UpdateDiamond(int diamond) { SetText("SmartPanel/Coin/Diamond/Text", std::to_string(diamond)); }
-void UIMain::UpdateTzCoin(int tzCoin) { SetText("SmartPanel/Coin/TzCoin/Text", std::to_string(tzCoin)); }
-void UIMain::UpdateYzCoin(int yzCoin) { SetText("SmartPanel/Coin/YzCoin/Text", std::to_string(yzCoin)); }
+void UIMain::UpdateGold(int gold) { _goldTxt->text = std::to_string(gold); }
+void UIMain::UpdateDiamond(int diamond) { _diamondTxt->text = std::to_string(diamond); }
+void UIMain::UpdateTzCoin(int tzCoin) { _tzCoinTxt->text = std::to_string(tzCoin); }
+void UIMain::UpdateYzCoin(int yzCoin) { _yzCoinTxt->text = std::to_string(yzCoin); }
 
 void UIMain::ShowWorldProgress(bool show, float progress, int killBoss, int totalBoss, int) {
-    Show("WorldProgress", show);
+    _worldProgressGo->SetActive(show);
     if (!show) return;
     int percent = std::min(platform::ToInt(progress * 100), 100);
-    SetText("WorldProgress/Text", fmt::format(fmt::runtime(_worldProgressOriginString), percent, killBoss, totalBoss));
+    _worldProgressTxt->text = fmt::format(fmt::runtime(_worldProgressOriginString), percent, killBoss, totalBoss);
 }
 
 void UIMain::ShowCopyTime(bool show, const std::string& text) {
-    Show("CopyTimeTxt", show);
-    if (show) SetText("CopyTimeTxt", text);
+    _copyTimeTxt->gameObject()->SetActive(show);
+    if (show) _copyTimeTxt->text = text;
 }
 
 // ---- skills
 
-platform::Ref<platform::Image> UIMain::SkillMask(int index) const {
-    auto mask = transform()->Find(fmt::format("SmartPanel/SkillBtn{}/Skill", index + 1));
-    return mask ? mask->gameObject()->GetComponent<platform::Image>() : nullptr;
+SkillButton* UIMain::SkillAt(int index) {
+    return index >= 0 && index < static_cast<int>(skills) ? &skillBtns[static_cast<size_t>(index)] : nullptr;
 }
 
 void UIMain::SetSKillInfo(int index, const CharSkillBase& skill) {
-    auto button = transform()->Find(fmt::format("SmartPanel/SkillBtn{}", index));
-    if (!button) return;
-    SetSkillMaskEnable(index - 1, false);
-    button->gameObject()->SetActive(true);
-    if (auto icon = button->Find("Icon"))
-        if (auto image = icon->gameObject()->GetComponent<platform::Image>()) image->sprite = skill.GetSkillIcon();
+    if (index < 1 || index > static_cast<int>(skillBtns.size())) return;
+    skills = std::max(skills, static_cast<size_t>(index));
+    auto& button = *SkillAt(index - 1);
+    button.icon->sprite = button.mask->sprite = skill.GetSkillIcon();
+    button.mask->gameObject()->SetActive(false);
+    button.sceneObject->SetActive(true);
 }
 
 void UIMain::SetSkillMaskEnable(int index, bool enable) {
-    auto mask = SkillMask(index);
-    if (!mask) return;
-    mask->gameObject()->SetActive(enable);
-    mask->fillAmount = 1;
+    auto* button = SkillAt(index);
+    if (!button) return;
+    button->mask->gameObject()->SetActive(enable);
+    button->mask->fillAmount = 1;
 }
 
 void UIMain::FreshSkillCdMask(int index, float value) {
-    if (auto mask = SkillMask(index)) mask->fillAmount = value;
+    if (auto* button = SkillAt(index)) button->mask->fillAmount = value;
 }
 
 void UIMain::SetSkillAni(bool flag) {
-    auto button = transform()->Find("SmartPanel/SkillBtn1");
-    if (auto animator = button ? button->gameObject()->GetComponent<platform::Animator>() : nullptr) animator->SetEnabled(flag);
+    if (auto animator = skillBtns.at(0).sceneObject->GetComponent<platform::Animator>()) animator->SetEnabled(flag);
 }
 
+// ---- parts of the weapon in hand
+
 void UIMain::SetPartInfo(const std::vector<platform::Own<Part>>& parts) {
-    auto list = transform()->Find("PartListErea");
-    for (int i = 0; list && i < list->ChildCount(); ++i) {
-        auto slot = list->GetChild(i)->gameObject();
-        auto* part = i < static_cast<int>(parts.size()) ? parts[i].get() : nullptr;
-        slot->SetActive(part != nullptr);
-        if (auto icon = slot->GetComponentInChildren<platform::Image>(true); icon && part) icon->sprite = part->CfgData->icon;
+    for (int i = 0; i < _uiPartRoot->Count(); ++i) {
+        auto* part = i < static_cast<int>(parts.size()) ? parts[static_cast<size_t>(i)].get() : nullptr;
+        auto slot = _uiPartRoot->At<UIPart>(i);
+        slot->UpdatePart(part);
+        ShowCooldown(*slot, part);
     }
+}
+
+void UIMain::ShowCooldown(UIPart& slot, const Part* part) const {
+    slot.ClearCd();
+    auto hero = GameContext::hero;
+    auto affix = part && part->CfgData ? part->CfgData->AffixConfig.get() : nullptr;
+    if (!hero || !affix || affix->skills.empty()) return;
+    if (affix->type == Battle::Affix::AffixType::SuperShield) {
+        float left = hero->GetSuperShieldCD();
+        if (left > 0) slot.SetCdInfo(GameConst::SuperShieldCD - left, GameConst::SuperShieldCD);
+        return;
+    }
+    auto cools = std::ranges::find_if(affix->skills, [](auto& skill) { return skill && skill->skillCD > 0; });
+    if (cools == affix->skills.end()) return;
+    std::shared_ptr<const SkillConfig> skill = cools->get();
+    for (auto& live : hero->Skills) // which may have grown with the part's level
+        if (live->skillCfg && live->skillCfg->id == skill->id) skill = live->skillCfg;
+    auto& cooldowns = *hero->AffixSkillCtrl;
+    if (skill->id > 0 && !cooldowns.CanUseSkill(skill->id, skill->skillCD))
+        slot.SetCdInfo(cooldowns.SinceUse(skill->id), skill->skillCD);
 }
 
 // ---- what the hero can do where he stands
 
+bool UIMain::HaveHandleAction() const { return _freedActions.size() < _handleActions.size(); }
+
+// A new one takes the place that was freed last, as long as there is one.
 void UIMain::SetHandleAction(HandleType handleType, platform::Action action) {
-    auto known = std::ranges::find(_handleActions, handleType, [](auto& entry) { return entry.first; });
-    if (!action && known != _handleActions.end()) _handleActions.erase(known);
-    else if (action && known != _handleActions.end()) known->second = std::move(action);
-    else if (action) _handleActions.emplace_back(handleType, std::move(action));
+    auto known = std::ranges::find_if(_handleActions, [&](auto& entry) { return entry.second && entry.first == handleType; });
+    if (known != _handleActions.end()) {
+        if (!action) _freedActions.push_back(static_cast<size_t>(known - _handleActions.begin()));
+        known->second = std::move(action);
+    } else if (action && !_freedActions.empty()) {
+        _handleActions[_freedActions.back()] = {handleType, std::move(action)};
+        _freedActions.pop_back();
+    } else if (action) {
+        _handleActions.emplace_back(handleType, std::move(action));
+    }
     SetHandleMode(HaveHandleAction() ? HandleMode::HANDLE : HandleMode::FIRE);
 }
 
 void UIMain::SetHandleMode(HandleMode mode) {
-    auto button = transform()->Find("HandleSqure/HandleButton");
-    if (mode == handleMode || !button) return;
+    if (mode == handleMode || !handleBtn_) return;
     handleMode = mode;
-    button->gameObject()->SetActive(mode == HandleMode::HANDLE);
-    if (mode == HandleMode::HANDLE) button->SetAsLastSibling();
+    handleBtn_->SetActive(mode == HandleMode::HANDLE);
+    if (mode == HandleMode::HANDLE) handleBtn_->transform()->SetAsLastSibling();
 }
 
 void UIMain::DoHandleAction() {
-    if (_handleActions.empty()) return;
-    auto action = _handleActions.front().second; // it may take itself back
+    auto first = std::ranges::find_if(_handleActions, [](auto& entry) { return static_cast<bool>(entry.second); });
+    if (first == _handleActions.end()) return;
+    auto action = first->second; // it may take itself back
     action();
 }
 
 // ---- parts of the screen
 
 void UIMain::HideAllMainProps() {
-    for (auto* path : {"LeftJoystick", "HandleSqure", "CharacterInfoBox", "SmartPanel", "WorldProgress"}) Show(path, false);
+    for (auto& part : mainProps) part->SetActive(false);
+    _worldProgressGo->SetActive(false);
 }
 void UIMain::ShowAllProps() {
-    for (auto* path : {"LeftJoystick", "HandleSqure", "CharacterInfoBox", "SmartPanel"}) Show(path, true);
+    for (auto& part : mainProps) part->SetActive(true);
 }
-void UIMain::ShowHomeBtn(bool show) { Show("HomeBtn", show); }
-void UIMain::SetSwitchBtnState(bool flag) { Show("SwitchBtn", flag); }
-void UIMain::SetCoinBtnState(bool flag) { Show("SmartPanel/Coin", flag); }
-void UIMain::SetPackBtnState(bool flag) { Show("PackBtn", flag); }
-void UIMain::SetPackRedPoint(bool flag) { Show("PackBtn/RedPoint", flag); }
-void UIMain::SetPackFullObJ(bool flag) { Show("PackBtn/PackFull", flag); }
-void UIMain::SetMailBtnState(bool flag) { Show("MailBtn", flag); }
-void UIMain::EnableTouchMask(bool enable) { Show("TouchMask", enable); }
+void UIMain::ShowHomeBtn(bool show) { homeBtn->SetActive(show); }
+void UIMain::SetSwitchBtnState(bool flag) { switchBtn->SetActive(flag); }
+void UIMain::SetCoinBtnState(bool flag) { _coinRoot->SetActive(flag); }
+void UIMain::SetPackBtnState(bool flag) { packBtn->SetActive(flag); }
+void UIMain::SetPackRedPoint(bool flag) { packRedPoint->SetActive(flag); }
+void UIMain::SetPackFullObJ(bool flag) { packFullObj->SetActive(flag); }
+void UIMain::SetMailBtnState(bool flag) { mailBtn->SetActive(flag); }
+void UIMain::EnableTouchMask(bool enable) { _touchMask->SetActive(enable); }
 
 void UIMain::ShowGiftPanel() {
     using platform::Ease;
-    auto tip = transform()->Find("GiftTip");
-    if (!tip) return;
+    auto tip = _giftObj->transform();
     platform::tween::Kill(tip);
     tip->SetLocalScale(platform::Vector3(0));
     tip->gameObject()->SetActive(true);
@@ -242,9 +293,17 @@ void UIMain::ShowGiftPanel() {
     PlayerPrefsUtil::SetString(GamePlayerPrefs::GIFTTIPTIME, std::to_string(now));
 }
 
-void UIMain::HideGiftPanel() { Show("GiftTip", false); }
+void UIMain::HideGiftPanel() {
+    auto tip = _giftObj->transform();
+    platform::tween::Kill(tip);
+    platform::tween::Scale(tip, 0, 0.3f).OnComplete([tip] {
+        tip->SetLocalScale(platform::Vector3(1));
+        tip->gameObject()->SetActive(false);
+    });
+}
 
 } // namespace Tessar
 
 RECORD(Tessar::PropertyInfo)
+RECORD(Tessar::SkillButton)
 RECORD(Tessar::UIMain)

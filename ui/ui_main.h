@@ -10,14 +10,19 @@
 
 namespace platform {
 struct PointerEvent;
+class CellList;
 class Image;
 class Text;
 }
 
 namespace Tessar {
 
+namespace Network {
+struct ProtoWrapper;
+}
 class CharSkillBase;
 class Part;
+class UIPart;
 
 // What the hero can do where he stands. While there is something, the fire button does it instead of firing.
 enum class HandleType {
@@ -37,12 +42,31 @@ struct PropertyInfo {
     FIELDS(PropertyInfo, sceneObject, rect, propertyText)
 };
 
+// The button of a character skill.
+struct SkillButton {
+    platform::Ref<platform::SceneObject> sceneObject;
+    platform::Ref<platform::Image> icon;
+    platform::Ref<platform::Image> mask; // covers what is still to come of the cooldown
+    FIELDS(SkillButton, sceneObject, icon, mask)
+};
+
 // The main play screen. The game pushes into it what it shows.
 class UIMain : public UIBehaviour {
 public:
     PropertyInfo healthInfo, shildInfo, energyInfo, carrayInfo;
     platform::Ref<platform::SceneObject> _bossHpObj;
     platform::Ref<platform::Image> _bossHpBar;
+    platform::Ref<platform::CellList> _uiPartRoot; // of the weapon in hand
+    platform::Ref<platform::SceneObject> handleBtn_, switchBtn, packBtn, homeBtn, mailBtn;
+    platform::Ref<platform::SceneObject> packRedPoint, packFullObj;
+    platform::Ref<platform::Text> WeaponEnergyTxt, _copyTimeTxt;
+    platform::Ref<platform::Text> _goldTxt, _diamondTxt, _tzCoinTxt, _yzCoinTxt;
+    std::vector<SkillButton> skillBtns;            // two
+    platform::Ref<platform::SceneObject> _coinRoot, _joystickArea, _leftJoystick;
+    platform::Ref<platform::SceneObject> hurtImag; // red edges
+    platform::Ref<platform::Text> _worldProgressTxt; // its text in the template is the format of the line
+    platform::Ref<platform::SceneObject> _worldProgressGo, _touchMask, _giftObj;
+    std::vector<platform::Ref<platform::SceneObject>> mainProps; // what makes up the play controls, the stick included
 
     void SetHealth(int health, int maxHealth);
     void SetShild(int shild, int maxShild);
@@ -69,7 +93,7 @@ public:
 
     // An empty action takes the offer back. Of several, the earliest runs.
     void SetHandleAction(HandleType handleType, platform::Action action);
-    bool HaveHandleAction() const { return !_handleActions.empty(); }
+    bool HaveHandleAction() const;
     void DoHandleAction();
 
     void ShowWorldProgress(bool show, float progress, int killBoss, int totalBoss, int roadBattleCount);
@@ -87,22 +111,36 @@ public:
     void ShowGiftPanel();            // tells of a gift, and remembers when
     void UpdateJoystickControl();    // after a change of that setting
 
+    using UIBehaviour::Open;
+    void Open() override;
     void OnCreate() override;
+    void OnDestroy() override;
     void OnFrame() override;
-    FIELDS_OF(UIMain, UIBehaviour, healthInfo, shildInfo, energyInfo, carrayInfo, _bossHpObj, _bossHpBar)
+    void OpenPack();
+    void OpenPause();
+    void OpenMail();
+    void OpenGifts();                // the shop's page for money and presents
+    void GoHome();
+    void HideGiftPanel();
+    FIELDS_OF(UIMain, UIBehaviour, healthInfo, shildInfo, energyInfo, carrayInfo, _bossHpObj, _bossHpBar, _uiPartRoot,
+              handleBtn_, switchBtn, packBtn, homeBtn, mailBtn, packRedPoint, packFullObj, WeaponEnergyTxt, _copyTimeTxt,
+              _goldTxt, _diamondTxt, _tzCoinTxt, _yzCoinTxt, skillBtns, _coinRoot, _joystickArea, _leftJoystick, hurtImag,
+              _worldProgressTxt, _worldProgressGo, _touchMask, _giftObj, mainProps)
+    METHODS(UIMain, DoHandleAction, OpenPack, OpenPause, OpenMail, OpenGifts, GoHome, HideGiftPanel)
 
 private:
-    void Show(const char* path, bool show);
-    void SetText(const char* path, const std::string& text);
-    platform::Ref<platform::Image> SkillMask(int index) const;
+    void OnNewMail(const Network::ProtoWrapper&) { SetMailBtnState(true); }
+    SkillButton* SkillAt(int index); // null while it has no skill
+    void ShowCooldown(UIPart& slot, const Part* part) const;
     void SetHandleMode(HandleMode mode);
-    void HideGiftPanel();
     void MoveJoystick(const platform::PointerEvent& event);
 
     HandleMode handleMode = HandleMode::FIRE;
-    std::vector<std::pair<HandleType, platform::Action>> _handleActions;
+    std::vector<std::pair<HandleType, platform::Action>> _handleActions; // those taken back are empty
+    std::vector<size_t> _freedActions;                                   // their places, the last one freed last
     platform::Vector3 _leftJoystickOriginPos{0};
     std::string _worldProgressOriginString;
+    size_t skills = 0;               // buttons that have one
     float showHurtTimer = 0.2f;      // seconds that the flash stays
     float showHurtime = 0;           // that it has been shown
     bool isShowHurt = false;

@@ -18,7 +18,6 @@
 #include "guide/boss_train_vo.h"
 #include "net/proto/common_generated.h"
 #include "net/proto/records_generated.h"
-#include "platform/ui/button.h"
 #include "platform/ui/text.h"
 #include "services/analytics_sdk.h"
 #include "services/battle_ctrl.h"
@@ -47,25 +46,9 @@ bool UIRelive::IsNoviceLevel() {
 }
 
 void UIRelive::OnCreate() {
-    auto child = [this](const char* path) { return transform()->Find(path)->gameObject(); };
-    ReliveTipText = child("ReliveBackGround/ReliveTipText")->GetComponent<platform::Text>();
-    ReliveTipCountText = child("ReliveBackGround/ReliveTimesCount")->GetComponent<platform::Text>();
-    _connectedObj = child("ReliveBackGround/ConnectTip");
-    _shareBtn = child("ReliveBackGround/Btns/ShareRelive");
-    _goldBtn = child("ReliveBackGround/Btns/CoinRelive");
-    _diamondBtn = child("ReliveBackGround/Btns/DiamondRelive");
-    _closeBtn = child("ReliveBackGround/CloseBtn");
     _tip = ReliveTipText->text;
     freeReliveTime = General(1010);
     goldReliveTime = General(1012);
-
-    auto wire = [](platform::Ref<platform::SceneObject> button, platform::Action action) {
-        button->GetComponent<platform::Button>()->AddListener(std::move(action));
-    };
-    wire(_shareBtn, {this, &UIRelive::OnFreeReliveClick});
-    wire(_goldBtn, {this, &UIRelive::OnGoldReliveClick});
-    wire(_diamondBtn, {this, &UIRelive::OnDiamondClick});
-    wire(_closeBtn, {this, &UIRelive::OnQuiteRelive});
 }
 
 void UIRelive::Open() {
@@ -83,12 +66,8 @@ void UIRelive::Open() {
 }
 
 void UIRelive::ShowPrices(int gold, int diamond) {
-    auto show = [](platform::Ref<platform::SceneObject> button, int price) {
-        auto label = button->transform()->Find("RelivePrice")->gameObject();
-        label->GetComponent<platform::Text>()->text = std::to_string(price);
-    };
-    show(_goldBtn, gold);
-    show(_diamondBtn, diamond);
+    _goldPrice->text = std::to_string(gold);
+    _diamondPrice->text = std::to_string(diamond);
 }
 
 void UIRelive::FreshReliveBtnState(int free, int share, int gold, int diamond) {

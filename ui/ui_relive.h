@@ -17,6 +17,7 @@ public:
     platform::Ref<platform::SceneObject> _connectedObj; // shown until the counts are there
     platform::Ref<platform::SceneObject> _shareBtn;     // the free revival
     platform::Ref<platform::SceneObject> _goldBtn, _diamondBtn, _closeBtn;
+    platform::Ref<platform::Text> _goldPrice, _diamondPrice;
     int freeReliveTime = 0, goldReliveTime = 0;         // revivals of that kind each day
     int freeTime = 0, shareTime = 0, goldTime = 0, diamondTime = 0; // those that were used today
 
@@ -34,7 +35,9 @@ public:
     void OnRelive();      // a revival that is paid here
 
     void OnCreate() override;
-    FIELDS_OF(UIRelive, UIBehaviour)
+    FIELDS_OF(UIRelive, UIBehaviour, ReliveTipText, ReliveTipCountText, _connectedObj, _shareBtn, _goldBtn, _diamondBtn,
+              _closeBtn, _goldPrice, _diamondPrice)
+    METHODS(UIRelive, OnFreeReliveClick, OnGoldReliveClick, OnDiamondClick, OnQuiteRelive)
 
 private:
     struct Price {

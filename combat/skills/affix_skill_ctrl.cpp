@@ -11,4 +11,9 @@ bool AffixSkillCtrl::CanUseSkill(int skillId, float skillCd) const {
     return used == _skillTimes.end() || platform::time::SinceStart() >= used->second + skillCd;
 }
 
+float AffixSkillCtrl::SinceUse(int skillId) const {
+    auto used = _skillTimes.find(skillId);
+    return used == _skillTimes.end() ? 0 : platform::time::SinceStart() - used->second;
+}
+
 } // namespace Tessar

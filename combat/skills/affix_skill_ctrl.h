@@ -17,6 +17,7 @@ public:
     void Init() {}
     void UseSkill(int skillId);
     bool CanUseSkill(int skillId, float skillCd) const; // seconds
+    float SinceUse(int skillId) const;                  // seconds; 0 when it was never used
 
 private:
     std::unordered_map<int, float> _skillTimes; // game time of the last use

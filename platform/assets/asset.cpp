@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 #include <unordered_map>
 
+#include "platform/assets/palette.h"
 #include "platform/core/log.h"
 
 namespace platform {
@@ -166,12 +167,16 @@ std::shared_ptr<Asset> Load(const std::string& fullPath, const RecordType& wante
     return fits(asset);
 }
 
-void SetFinder(Finder newFinder) { finder = std::move(newFinder); }
+void SetFinder(Finder newFinder) {
+    finder = std::move(newFinder);
+    palette::Reset();
+}
 
 void Reset() {
     Askers().clear();
     loaded.clear();
     finder = {};
+    palette::Reset();
 }
 
 } // namespace platform::assets

@@ -4,6 +4,7 @@
 #include <map>
 #include <nlohmann/json.hpp>
 
+#include "platform/assets/palette.h"
 #include "platform/core/log.h"
 
 namespace platform {
@@ -194,7 +195,7 @@ bool ReadPlain(Quaternion& to, const Json& from) { // written as Euler angles
 bool ReadPlain(Color& to, const Json& from) { // a text or a list of parts
     if (from.is_array()) return ReadFloats(&to.r, from.size() == 3 ? 3 : 4, from);
     if (!from.is_string()) return false;
-    auto color = ReadColor(from.get_ref<const std::string&>());
+    auto color = palette::Find(from.get_ref<const std::string&>());
     if (color) to = *color;
     return color.has_value();
 }
@@ -205,7 +206,7 @@ template <> constexpr const char* Expected<std::string> = "a text";
 template <> constexpr const char* Expected<Vector2> = "two numbers";
 template <> constexpr const char* Expected<Vector3> = "three numbers";
 template <> constexpr const char* Expected<Quaternion> = "three angles";
-template <> constexpr const char* Expected<Color> = "a colour such as \"#ff8000\"";
+template <> constexpr const char* Expected<Color> = "a colour such as \"#ff8000\", or the name of one";
 
 template <class T> struct Plain final : FieldType {
     void Read(void* to, const Json& from, ReadContext& context) const override {

@@ -41,6 +41,11 @@ void Quad(const std::shared_ptr<Texture>& texture, const Rect& at, const Rect& u
     Triangles(texture, corners, Indices);
 }
 
+const std::shared_ptr<Texture>& Behind() {
+    static const auto& behind = *new auto(std::make_shared<Texture>(1, 1));
+    return behind;
+}
+
 void SetScissor(const std::optional<Rect>& pixels) { scissor = pixels; }
 
 const Lists& Drawn() { return lists; }

@@ -28,6 +28,9 @@ void Triangles(const std::shared_ptr<Texture>& texture, std::span<const Vertex> 
 // A rectangle with a part of a texture, given in texture coordinates.
 void Quad(const std::shared_ptr<Texture>& texture, const Rect& at, const Rect& uv, Color32 color);
 
+// Stands for what lies below, blurred: draw with it to veil the world.
+const std::shared_ptr<Texture>& Behind();
+
 // What follows shows only within this part of the screen; none for all of it.
 void SetScissor(const std::optional<Rect>& pixels);
 

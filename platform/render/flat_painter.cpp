@@ -1,6 +1,7 @@
 #include "platform/render/flat_painter.h"
 
 #include <GLES3/gl3.h>
+#include <algorithm>
 #include <cmath>
 #include <cstddef>
 
@@ -28,6 +29,43 @@ FlatPainter::FlatPainter()
     glBindVertexArray(0);
 }
 
+// Halves the picture a few times and enlarges it again: each step blends neighbouring pixels.
+void FlatPainter::Blur(unsigned target, int width, int height) {
+    constexpr int Steps = 5;
+    if (copies_.empty() || copies_[0].width != std::max(width / 2, 1) || copies_[0].height != std::max(height / 2, 1)) {
+        copies_.resize(Steps);
+        for (int i = 0; i < Steps; ++i) {
+            auto& copy = copies_[i];
+            copy.width = std::max(width >> (i + 1), 1);
+            copy.height = std::max(height >> (i + 1), 1);
+            if (!copy.color) {
+                glGenTextures(1, &copy.color);
+                glGenFramebuffers(1, &copy.framebuffer);
+            }
+            glBindTexture(GL_TEXTURE_2D, copy.color);
+            glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, copy.width, copy.height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+            for (GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+                glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
+            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_ONE); // a picture's opacity means something else
+            for (GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+                glTexParameteri(GL_TEXTURE_2D, side, GL_CLAMP_TO_EDGE);
+            glBindFramebuffer(GL_FRAMEBUFFER, copy.framebuffer);
+            glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, copy.color, 0);
+        }
+    }
+    Copy from{target, 0, width, height};
+    auto resize = [&](const Copy& to) {
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, from.framebuffer);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.framebuffer);
+        glBlitFramebuffer(0, 0, from.width, from.height, 0, 0, to.width, to.height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+        from = to;
+    };
+    glDisable(GL_SCISSOR_TEST);
+    for (auto& copy : copies_) resize(copy);
+    for (int i = Steps - 2; i >= 0; --i) resize(copies_[i]);
+    glBindFramebuffer(GL_FRAMEBUFFER, target);
+}
+
 void FlatPainter::Paint(unsigned target, int width, int height) {
     drawCalls = 0;
     auto& lists = draw2d::Drawn();
@@ -49,6 +87,8 @@ void FlatPainter::Paint(unsigned target, int width, int height) {
     program_.Set("map", 0);
     glActiveTexture(GL_TEXTURE0);
     for (auto& batch : lists.batches) {
+        bool behind = batch.texture == draw2d::Behind();
+        if (behind) Blur(target, width, height);
         if (batch.scissor) {
             auto& area = *batch.scissor;
             int left = static_cast<int>(std::floor(area.x)), bottom = static_cast<int>(std::floor(area.y));
@@ -60,7 +100,8 @@ void FlatPainter::Paint(unsigned target, int width, int height) {
         } else {
             glDisable(GL_SCISSOR_TEST);
         }
-        GpuTexture::Take(batch.texture ? *batch.texture : *white_);
+        if (behind) glBindTexture(GL_TEXTURE_2D, copies_[0].color);
+        else GpuTexture::Take(batch.texture ? *batch.texture : *white_);
         glDrawElements(GL_TRIANGLES, batch.indexCount, GL_UNSIGNED_INT,
                        reinterpret_cast<void*>(size_t(batch.firstIndex) * 4));
         ++drawCalls;

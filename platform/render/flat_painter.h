@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "platform/render/draw2d.h"
 #include "platform/render/program.h"
 
@@ -13,6 +15,12 @@ public:
     int drawCalls = 0; // of the last frame
 
 private:
+    struct Copy {
+        unsigned framebuffer = 0, color = 0;
+        int width = 0, height = 0;
+    };
+    void Blur(unsigned target, int width, int height); // into the first of the copies
+    std::vector<Copy> copies_;                         // of what lies below, each half as large as the one before
     Program program_;
     unsigned vertices_ = 0, indices_ = 0, layout_ = 0;
     std::shared_ptr<Texture> white_;

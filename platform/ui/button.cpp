@@ -13,17 +13,32 @@ void Button::RemoveListener(const Action& listener) {
 
 void Button::Click() {
     if (!interactable || !ui::StateOf(transform()).interactable) return;
+    if (!click.empty() && !CallMethod()) log::Error("nothing above the button {} has a method {}", gameObject()->name(), click);
     auto told = listeners_; // a listener may add or remove others
     for (auto& listener : told)
         if (std::ranges::find(listeners_, listener) != listeners_.end()) Guarded(gameObject()->name(), [&] { listener(); });
 }
 
+bool Button::CallMethod(bool onlyAsk) const {
+    for (auto at = transform(); at; at = at->parent())
+        for (auto* component : at->gameObject()->Components())
+            for (auto* type = &component->GetRecordType(); type; type = type->base) {
+                if (std::ranges::none_of(type->methods, [&](auto& method) { return method.name == click; })) continue;
+                if (!onlyAsk) Guarded(gameObject()->name(), [&] { component->GetRecordType().Call(component->RecordAddress(), click); });
+                return true;
+            }
+    return false;
+}
+
 void Button::Apply(CanvasState& state) const {
+    constexpr float PressedSize = 0.95f;
+    state.pressable = true;
     if (!interactable || !state.interactable) {
         state.shade *= 0.55f;
         state.alpha *= 0.8f;
     } else if (pressed_) {
-        state.shade *= 0.75f;
+        state.shade *= 0.85f;
+        state.Zoom(PressedSize, gameObject()->place());
     } else if (hovered_) {
         state.shade *= 1.1f;
     }

@@ -24,7 +24,10 @@ void Canvas::OnEnable() {
 }
 void Canvas::OnDisable() { std::erase(canvases, this); }
 
-float Canvas::PixelsPerUnit() const { return window::Size().x / std::max(referenceWidth, 1.0f); }
+float Canvas::PixelsPerUnit() const {
+    auto ratio = window::Size() / glm::max(referenceSize, Vector2(1));
+    return std::min(ratio.x, ratio.y);
+}
 
 void Canvas::Fit() {
     auto rect = rectTransform();
@@ -57,8 +60,21 @@ void CanvasState::ClipTo(const Rect& pixels) {
     clip = {low.x, low.y, std::max(high.x - low.x, 0.0f), std::max(high.y - low.y, 0.0f)};
 }
 
+PixelMap CanvasState::MapOf(Transform& transform) const {
+    auto map = PixelMap::Of(*canvas, transform);
+    return {map.origin * zoom + shift, map.right * zoom, map.up * zoom};
+}
+
+void CanvasState::Zoom(float factor, Transform& about) {
+    if (!drawn || !canvas || factor == 1) return;
+    auto area = about.rect()->rect();
+    auto middle = MapOf(about)({area.x + area.width / 2, area.y + area.height / 2});
+    zoom *= factor;
+    shift = shift * factor + middle * (1 - factor);
+}
+
 void Mask::Apply(CanvasState& state) const {
-    if (state.canvas) state.ClipTo(PixelMap::Of(*state.canvas, gameObject()->place()).Around(rectTransform()->rect()));
+    if (state.canvas) state.ClipTo(state.MapOf(gameObject()->place()).Around(rectTransform()->rect()));
 }
 
 } // namespace platform
@@ -75,17 +91,20 @@ template <class Visit> void Walk(Transform& at, CanvasState state, const Visit& 
         visit(at, *rect, state);
     }
     for (auto* child : at.Children())
-        if (child->gameObject()->activeSelf()) Walk(*child, state, visit);
+        if (child->gameObject()->activeSelf() || (state.drawn && child->rect() && child->rect()->lingers))
+            Walk(*child, state, visit);
 }
 
 } // namespace
 
 void Draw() {
     if (!draw2d::Active()) return;
+    CanvasState seen;
+    seen.drawn = true;
     for (auto* canvas : canvases)
-        Walk(canvas->gameObject()->place(), {}, [](Transform& at, RectTransform& rect, const CanvasState& state) {
+        Walk(canvas->gameObject()->place(), seen, [](Transform& at, RectTransform& rect, const CanvasState& state) {
             if (state.alpha <= 0 || rect.Graphics().empty()) return;
-            Painter painter(rect.rect(), PixelMap::Of(*state.canvas, at), state);
+            Painter painter(rect.rect(), state.MapOf(at), state);
             draw2d::SetScissor(state.clip);
             for (auto* graphic : rect.Graphics())
                 if (graphic->enabled) Guarded(graphic->GetRecordType().name, [&] { graphic->Draw(painter); });
@@ -93,15 +112,31 @@ void Draw() {
     draw2d::SetScissor(std::nullopt);
 }
 
+namespace {
+constexpr float FingerSize = 80; // units
+
+Rect ForFingers(const Rect& rect) {
+    float width = std::max(rect.width, FingerSize), height = std::max(rect.height, FingerSize);
+    return {rect.x - (width - rect.width) / 2, rect.y - (height - rect.height) / 2, width, height};
+}
+} // namespace
+
 Ref<SceneObject> HitTest(Vector2 pixels) {
     Ref<SceneObject> topmost;
+    bool onButton = false; // itself, not only near it
     for (auto* canvas : canvases)
         Walk(canvas->gameObject()->place(), {}, [&](Transform& at, RectTransform& rect, const CanvasState& state) {
             if (!state.takesPointer || (state.clip && !state.clip->Contains(pixels))) return;
             auto takes = [](auto* graphic) { return graphic->enabled && graphic->takesPointer; };
             if (std::ranges::none_of(rect.Graphics(), takes)) return;
             auto point = PixelMap::Of(*state.canvas, at).Back(pixels);
-            if (point && rect.rect().Contains(*point)) topmost = at.gameObject();
+            if (!point) return;
+            if (rect.rect().Contains(*point)) {
+                topmost = at.gameObject();
+                onButton = state.pressable;
+            } else if (!onButton && rect.ReachesFurther() && ForFingers(rect.rect()).Contains(*point)) {
+                topmost = at.gameObject();
+            }
         });
     return topmost;
 }

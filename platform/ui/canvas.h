@@ -11,6 +11,7 @@ namespace platform {
 
 class Canvas;
 class Painter;
+struct PixelMap;
 
 // What holds for a part of a canvas and for all below it.
 struct CanvasState {
@@ -19,8 +20,16 @@ struct CanvasState {
     float shade = 1;          // multiplies the brightness
     bool interactable = true; // buttons and fields answer
     bool takesPointer = true; // false: the pointer goes through
+    bool pressable = false;   // this or a parent is a button
     std::optional<Rect> clip; // pixels; nothing shows or is hit outside
     void ClipTo(const Rect& pixels); // as well as before
+
+    // What only the eye sees: movements that the pointer doesn't wait for.
+    bool drawn = false;       // the canvas is being drawn; else it is asked where something lies, and Zoom does nothing
+    float zoom = 1;           // a pixel p shows at p * zoom + shift
+    Vector2 shift{0};
+    void Zoom(float factor, Transform& about); // seen larger or smaller, about the middle of that object
+    PixelMap MapOf(Transform& transform) const;
 };
 
 // Base of the components that the canvas looks after. Their object gets a RectTransform by itself.
@@ -29,6 +38,7 @@ public:
     static constexpr bool InCanvas = true;
     Ref<RectTransform> rectTransform() const { return transform()->rect(); }
     virtual void Apply(CanvasState&) const {}
+    virtual bool ReachesFurther() const { return false; } // a finger may miss it a little: see ui::HitTest
 
     FIELDS_OF(CanvasPart, Component)
 };
@@ -47,7 +57,7 @@ public:
 // The root of a user interface.
 class Canvas : public CanvasPart {
 public:
-    float referenceWidth = 1280; // units across the screen; its height is 720 of them on a monitor, 576 on a long phone
+    Vector2 referenceSize{1280, 720}; // units that every screen shows at least; one side may show more
     int order = 0;               // higher ones cover lower ones
 
     Vector2 size() const { return rectTransform()->size(); } // units
@@ -64,7 +74,7 @@ public:
     void OnEnable() override;
     void OnFrame() override { Fit(); }
     void OnDisable() override;
-    FIELDS_OF(Canvas, CanvasPart, referenceWidth, order)
+    FIELDS_OF(Canvas, CanvasPart, referenceSize, order)
 
 private:
     void Fit();
@@ -106,7 +116,8 @@ std::optional<Vector2> LocalToScreen(Ref<RectTransform> rect, Vector2 point);
 // What holds for an object on a canvas; without a canvas there is nothing that takes the pointer.
 CanvasState StateOf(Ref<Transform> transform);
 
-// The topmost object that takes the pointer there, or null.
+// The topmost object that takes the pointer there, or null. Buttons reach at least 80 units across, as fingers need, as
+// far as that takes nothing from another button.
 Ref<SceneObject> HitTest(Vector2 pixels);
 
 } // namespace platform::ui

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/scene/object.h"
+#include "platform/ui/fit_text.h"
 
 namespace platform {
 
@@ -10,6 +11,9 @@ void LayoutGroup::Arrange() {
     std::vector<RectTransform*> children;
     for (auto* child : transform()->Children())
         if (child->rect() && child->gameObject()->activeSelf()) children.push_back(child->rect());
+    for (auto* child : children)
+        for (auto* part : child->gameObject()->Components())
+            if (auto* text = dynamic_cast<FitText*>(part)) text->Fit();
     auto own = rectTransform();
     Vector2 edges{padding.x + padding.z, padding.y + padding.w};
     auto room = own->size() - edges;
@@ -47,7 +51,7 @@ Vector2 GridLayout::Place(std::vector<RectTransform*>& children, Vector2 room, s
 
 namespace {
 // A row along one axis: 0 across, 1 down.
-Vector2 PlaceInRow(const std::vector<RectTransform*>& children, Vector2 room, Vector2 spacing, bool stretch, int axis,
+Vector2 PlaceInRow(const std::vector<RectTransform*>& children, Vector2 room, Vector2 spacing, bool stretch, bool centered, int axis,
                    std::vector<Rect>& places) {
     Vector2 taken{0};
     for (auto* child : children) {
@@ -59,15 +63,18 @@ Vector2 PlaceInRow(const std::vector<RectTransform*>& children, Vector2 room, Ve
         taken[axis] = at[axis] + size[axis];
         taken[1 - axis] = std::max(taken[1 - axis], size[1 - axis]);
     }
+    for (auto& at : places)
+        if (centered && axis == 0) at.y = (taken.y - at.height) / 2;
+        else if (centered) at.x = (taken.x - at.width) / 2;
     return taken;
 }
 } // namespace
 
 Vector2 HorizontalLayout::Place(std::vector<RectTransform*>& children, Vector2 room, std::vector<Rect>& places) const {
-    return PlaceInRow(children, room, spacing, stretch, 0, places);
+    return PlaceInRow(children, room, spacing, stretch, centered, 0, places);
 }
 Vector2 VerticalLayout::Place(std::vector<RectTransform*>& children, Vector2 room, std::vector<Rect>& places) const {
-    return PlaceInRow(children, room, spacing, stretch, 1, places);
+    return PlaceInRow(children, room, spacing, stretch, centered, 1, places);
 }
 
 } // namespace platform

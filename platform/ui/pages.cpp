@@ -7,7 +7,10 @@
 namespace platform::pages {
 namespace {
 
-constexpr int PageSize = 1024, LargestSprite = 256, Gap = 1;
+// Smaller copies of a page, which the graphics card blends from, join up to 4 by 4 pixels. So everything lies on a grid
+// of 4, and the last pixels of a sprite go on for 4 more: no line of a neighbour ever shows.
+constexpr int PageSize = 2048, LargestSprite = 256, Gap = 4;
+constexpr int OnGrid(int length) { return (length + Gap - 1) / Gap * Gap; }
 
 // Parts stand side by side in rows of equal height.
 struct Row {
@@ -19,7 +22,7 @@ struct Page {
     int height = 0; // of all rows
 
     bool Place(Part& part) {
-        int width = part.width + Gap, height = part.height + Gap;
+        int width = OnGrid(part.width + Gap), height = OnGrid(part.height + Gap);
         Row* best = nullptr;
         for (auto& row : rows)
             if (row.height >= height && row.height <= height * 5 / 4 + 2 && row.used + width <= PageSize)
@@ -50,16 +53,18 @@ Part CopyPixels(const Sprite& sprite) {
     auto& source = *sprite.texture;
     auto left = static_cast<int>(sprite.area.x), top = static_cast<int>(sprite.area.y);
     auto width = static_cast<int>(sprite.area.width), height = static_cast<int>(sprite.area.height);
-    Part part = Take(width + 2, height + 2);
-    for (int y = -1; y <= height; ++y) {
+    Part part = Take(width + 2 * Gap, height + 2 * Gap);
+    for (int y = -Gap; y < height + Gap; ++y) {
         auto* from = source.Pixels() + (size_t(top + std::clamp(y, 0, height - 1)) * size_t(source.width()) + size_t(left)) * 4;
-        auto* to = part.texture->Pixels() + (size_t(part.y + y + 1) * PageSize + size_t(part.x + 1)) * 4;
+        auto* to = part.texture->Pixels() + (size_t(part.y + y + Gap) * PageSize + size_t(part.x + Gap)) * 4;
         std::memcpy(to, from, size_t(width) * 4);
-        std::memcpy(to - 4, from, 4);
-        std::memcpy(to + size_t(width) * 4, from + size_t(width - 1) * 4, 4);
+        for (int x = 0; x < Gap; ++x) {
+            std::memcpy(to - (x + 1) * 4, from, 4);
+            std::memcpy(to + size_t(width + x) * 4, from + size_t(width - 1) * 4, 4);
+        }
     }
     part.texture->Changed(part.x, part.y, part.width, part.height);
-    return {part.texture, part.x + 1, part.y + 1, width, height};
+    return {part.texture, part.x + Gap, part.y + Gap, width, height};
 }
 
 } // namespace

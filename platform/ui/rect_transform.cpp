@@ -98,6 +98,10 @@ void RectTransform::ApplyParts(CanvasState& state) const {
         if (part->enabled) part->Apply(state);
 }
 
+bool RectTransform::ReachesFurther() const {
+    return std::ranges::any_of(parts_, [](auto* part) { return part->enabled && part->ReachesFurther(); });
+}
+
 // ---- templates
 
 namespace {

@@ -48,6 +48,8 @@ public:
     static void Detach(SceneObject& object, Component& part);
     void ApplyParts(CanvasState& state) const;
     const std::vector<Graphic*>& Graphics() const { return graphics_; }
+    bool ReachesFurther() const; // one of them does
+    bool lingers = false;        // drawn for a moment longer, though its object is switched off
 
     FIELDS_OF(RectTransform, Component, anchorMin, anchorMax, pivot, anchoredPosition, sizeDelta)
 

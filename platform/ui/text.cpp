@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "platform/assets/palette.h"
 #include "platform/ui/font.h"
 #include "platform/ui/painter.h"
 
@@ -80,7 +81,7 @@ void DrawLetters(Painter& painter, const TextLayout& layout, const Rect& area, T
             Vector2 corner{area.x + (area.width - line.width) * column, top};
             for (size_t i = line.first; i < line.end; ++i) {
                 auto& letter = layout.letters[i];
-                Color shade = letter.color.a < 0 ? color : letter.color;
+                Color shade = palette::Readable(letter.color.a < 0 ? color : letter.color);
                 if (letter.color.a >= 0) shade.a *= color.a; // marked letters fade with the others
                 if (pass == 0) shade = {rim.color.r, rim.color.g, rim.color.b, rim.color.a * shade.a};
                 pen.Draw(letter, corner + letter.foot, pass == 0 ? thickness : 0, shade);

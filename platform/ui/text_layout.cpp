@@ -4,6 +4,7 @@
 #include <charconv>
 #include <optional>
 
+#include "platform/assets/palette.h"
 #include "platform/ui/font.h"
 
 namespace platform {
@@ -47,7 +48,7 @@ std::optional<Color> FindColor(std::string_view text) {
     };
     for (auto& [name, parts] : Names)
         if (text == name) return ReadColor(parts);
-    return ReadColor(text);
+    return palette::Find(text);
 }
 
 // The looks that hold at a place of the text, the latest last.

@@ -1,6 +1,7 @@
 // Checks all content of the game: everything loads, and everything that leads somewhere arrives. Each problem is told
 // with its file and its place there.
 
+#include <functional>
 #include <gmock/gmock.h>
 #include <nlohmann/json.hpp>
 #include <set>
@@ -24,7 +25,10 @@
 #include "app/data/trap_config.h"
 #include "app/data/weapon_data.h"
 #include "app/resource_manager.h"
+#include "foundation/ui_behaviour.h"
 #include "platform/assets/template.h"
+#include "platform/ui/button.h"
+#include "platform/ui/cell_list.h"
 #include "tests/support/log_capture.h"
 #include "tests/support/world.h"
 
@@ -147,6 +151,58 @@ TEST_F(ContentTest, EveryAssetLoadsAndItsReferencesLeadToAssets) {
             for (auto& object : scene->objects()) visitor.Object(*object);
     }
     for (auto& error : log.errors) ADD_FAILURE() << error;
+}
+
+// ---- panels
+
+// The references to other objects among a record's fields, those in lists and records inside it included.
+void EachReference(const platform::FieldType& type, void* at, const std::string& name,
+                   const std::function<void(const std::string&, void*)>& tell) {
+    if (auto* record = dynamic_cast<const platform::RecordType*>(&type)) {
+        if (record->base) EachReference(*record->base, record->toBase(at), name, tell);
+        for (auto& field : record->fields)
+            EachReference(field.type(), field.at(at), name.empty() ? field.name : name + "." + field.name, tell);
+    } else if (auto* list = dynamic_cast<const platform::detail::ListType*>(&type)) {
+        auto [element, count] = list->Elements(at);
+        for (size_t i = 0; i < count; ++i)
+            EachReference(list->Element(), static_cast<char*>(const_cast<void*>(element)) + i * list->ElementSize(),
+                          fmt::format("{}[{}]", name, i), tell);
+    } else if (dynamic_cast<const platform::detail::ObjectRefType*>(&type)) {
+        tell(name, at);
+    }
+}
+
+// A panel's class names what it works with as fields; its template must say where each of them is.
+TEST_F(ContentTest, PanelsHaveEveryPartAndMethodThatTheyName) {
+    auto needParts = [](const std::string& path, platform::Component& component) {
+        auto& type = component.GetRecordType();
+        std::unique_ptr<platform::Tracked> copy(type.create());
+        platform::CopyContext context; // gets the references that lead somewhere
+        void* record = dynamic_cast<platform::Described&>(*copy).RecordAddress();
+        type.Copy(record, component.RecordAddress(), context);
+        EachReference(type, record, "", [&](const std::string& name, void* at) {
+            if (std::ranges::none_of(context.links, [&](auto& link) { return link.field == at; }))
+                Problem(path, fmt::format("{} doesn't say where {} is", type.name, name));
+        });
+    };
+    // Cells call methods of the panel that their list stands on.
+    std::function<void(const std::string&, platform::Ref<platform::SceneObject>)> check = [&](auto& path, auto object) {
+        for (auto* component : object->Components()) {
+            auto* button = dynamic_cast<platform::Button*>(component);
+            if (button && !button->click.empty() && !button->CallMethod(true))
+                Problem(path, fmt::format("nothing above {} has a method {}", object->name(), button->click));
+            if (auto* list = dynamic_cast<platform::CellList*>(component); list && list->cell)
+                check(path, platform::SceneObject::CopyDormant(list->cell->object(), object->transform()));
+            auto& type = component->GetRecordType();
+            if (dynamic_cast<UIBehaviour*>(component) || std::string_view(type.name).ends_with("Cell")) needParts(path, *component);
+        }
+        for (auto* child : object->transform()->Children()) check(path, child->gameObject());
+    };
+    for (auto& path : files)
+        if (path.starts_with("Assets/Res/Prefabs/UI/UI")) {
+            auto panel = platform::assets::Load<platform::Template>(path);
+            if (panel) check(path, panel->Copy()->object());
+        }
 }
 
 TEST_F(ContentTest, EveryTableIsReadWithoutUnknownFieldsOrRepeatedRows) {

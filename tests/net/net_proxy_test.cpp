@@ -17,8 +17,10 @@ using testing::IsEmpty;
 
 struct NetProxyTest : Server::ServerTest {
     NetProxyTest() {
-        world.Write("Assets/Res/Prefabs/UI/UIDialog.prefab", R"({"UIDialog": {}, "children": [{"name": "Text", "Text": {}},
-            {"name": "Btns", "children": [{"name": "ButtonOK", "Button": {}}, {"name": "ButtonCancel", "Button": {}}]}]})");
+        world.Write("Assets/Res/Prefabs/UI/UIDialog.prefab", R"({
+            "UIDialog": {"btnOK": "Btns/ButtonOK", "btnCancel": "Btns/ButtonCancel", "tipText": "Text"},
+            "children": [{"name": "Text", "Text": {}}, {"name": "Btns", "children": [
+                {"name": "ButtonOK", "Button": {"click": "OnOK"}}, {"name": "ButtonCancel", "Button": {}}]}]})");
         world.Write("Assets/Res/Prefabs/UI/UINetWaiting.prefab", "{}");
         Start();
         proxy.SetServer("127.0.0.1", server->Port());

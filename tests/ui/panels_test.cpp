@@ -1,0 +1,119 @@
+// The registry of panels, the main screen and the pause menu, in a running game.
+
+#include "app/transition_helper.h"
+#include "platform/ui/button.h"
+#include "platform/ui/image.h"
+#include "platform/ui/text.h"
+#include "services/setting_vo.h"
+#include "tests/support/in_the_hall.h"
+#include "ui/ui.h"
+#include "ui/ui_broadcast_tip.h"
+#include "ui/ui_dialog.h"
+#include "ui/ui_main.h"
+#include "ui/ui_main_func.h"
+#include "ui/ui_mask.h"
+
+namespace Tessar {
+namespace {
+
+using platform::time::Scale;
+
+struct PanelsTest : InTheHall {
+    static void Click(platform::Ref<platform::Transform> panel, const char* path) {
+        auto child = panel->Find(path);
+        ASSERT_TRUE(child) << path;
+        child->gameObject()->GetComponent<platform::Button>()->Click();
+    }
+    platform::Ref<UIMain> main = UI::Panel<UIMain>();
+};
+
+TEST_F(PanelsTest, WhatWasHiddenForAScenePlayedComesBack) {
+    UI::Open<UIDialog>();
+    UI::Close(UI::Dialog);
+    UI::HideAll();
+    EXPECT_FALSE(main->IsOpen());
+    UI::Open<UIDialog>();
+    UI::HideAll(); // keeps the first record
+    UI::RecoverAllUI();
+    EXPECT_TRUE(main->IsOpen());
+    UI::Close(UI::Dialog);
+    UI::RecoverAllUI();
+    EXPECT_FALSE(UI::IsOpened(UI::Dialog));
+}
+
+TEST_F(PanelsTest, ThePauseMenuHoldsTimeAndEveryWayOutLetsItRun) {
+    Click(main->transform(), "HandleSqure/PauseButton");
+    auto menu = UI::Panel<UIMainFunc>();
+    ASSERT_TRUE(menu && menu->IsOpen());
+    EXPECT_EQ(Scale(), 0);
+    Click(menu->transform(), "CloseBtn");
+    EXPECT_FALSE(menu->IsOpen());
+    EXPECT_EQ(Scale(), 1);
+
+    Click(main->transform(), "HandleSqure/PauseButton");
+    TransitionHelper::ToStart(); // the connection was lost
+    EXPECT_EQ(Scale(), 1);
+    EXPECT_FALSE(menu->IsOpen());
+}
+
+TEST_F(PanelsTest, SettingsHoldAtOnce) {
+    auto menu = UI::Open<UIMainFunc>();
+    Click(menu->transform(), "Panel/GraphicsContainer/Choice/EffectBtn");
+    Click(menu->transform(), "Panel/ControlContainer/Choice/FreeBtn");
+    EXPECT_EQ(GameContext::setting->GetInt(SettingConst::Graphics, 1), 2);
+    EXPECT_TRUE(main->_joystickArea->activeSelf());
+    EXPECT_FALSE(menu->CheckSetting(SettingConst::Graphics, 2, 1));
+    menu->bgmBar->OnValueChange(0.555f);
+    EXPECT_EQ(GameContext::setting->Get(SettingConst::Audio_BGM), "55");
+}
+
+TEST_F(PanelsTest, OfSeveralOffersTheEarliestRunsAndANewOneTakesTheLastFreedPlace) {
+    std::string done;
+    auto offer = [&](HandleType type, char name) { main->SetHandleAction(type, [&done, name] { done += name; }); };
+    offer(HandleType::Drop, 'a');
+    offer(HandleType::Crate, 'b');
+    offer(HandleType::Weapon, 'c');
+    main->DoHandleAction();
+    main->SetHandleAction(HandleType::Crate, nullptr);
+    main->SetHandleAction(HandleType::Drop, nullptr);
+    offer(HandleType::Gamble, 'd'); // where the first one was
+    main->DoHandleAction();
+    main->SetHandleAction(HandleType::Gamble, nullptr);
+    main->SetHandleAction(HandleType::Gamble, nullptr);
+    main->DoHandleAction();
+    EXPECT_EQ(done, "adc");
+    EXPECT_TRUE(main->handleBtn_->activeSelf());
+    main->SetHandleAction(HandleType::Weapon, nullptr);
+    EXPECT_FALSE(main->HaveHandleAction());
+    EXPECT_FALSE(main->handleBtn_->activeSelf());
+}
+
+TEST_F(PanelsTest, AMaskThatOpensAgainWhileItUncoversKeepsItsWork) {
+    Seconds(2);
+    auto mask = UI::Open<UIMask>();
+    mask->CloseMask();
+    Seconds(0.1f);
+    int runs = 0;
+    UI::OpenMask([&] { ++runs; });
+    Seconds(3);
+    EXPECT_EQ(runs, 1);
+    EXPECT_FALSE(mask->IsOpen());
+}
+
+TEST_F(PanelsTest, AnnouncementsScrollOneAfterTheOtherAlsoWhilePaused) {
+    platform::time::SetScale(0);
+    auto ticker = UI::Open<UIBroadcastTip>();
+    ticker->AddMesageTip("一二三四五六七");
+    ticker->AddMesageTip("再见");
+    Frame();
+    EXPECT_EQ(ticker->broadTipText->text, "通知：一二三四五六七");
+    Seconds(38);
+    EXPECT_EQ(ticker->broadTipText->text, "通知：一二三四五六七");
+    Seconds(1);
+    EXPECT_EQ(ticker->broadTipText->text, "通知：再见");
+    Seconds(37);
+    EXPECT_FALSE(ticker->IsOpen());
+}
+
+} // namespace
+} // namespace Tessar

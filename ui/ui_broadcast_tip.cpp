@@ -1,0 +1,54 @@
+#include "ui/ui_broadcast_tip.h"
+
+#include <algorithm>
+
+#include "platform/tween/tween.h"
+#include "platform/ui/text.h"
+#include "ui/ui.h"
+
+namespace Tessar {
+
+namespace tween = platform::tween;
+
+namespace {
+constexpr float CharWidth = 25, Height = 50, Start = 640; // units
+constexpr float MessageSpeed = 40;                        // units a second
+} // namespace
+
+void UIBroadcastTip::OnFrame() {
+    if (isShowingMesaage || broadMessageQueue.empty()) return;
+    isShowingMesaage = true;
+    auto message = std::move(broadMessageQueue.front());
+    broadMessageQueue.pop();
+    Scroll("通知：" + message);
+}
+
+void UIBroadcastTip::Scroll(const std::string& message) {
+    auto letters = std::ranges::count_if(message, [](char byte) { return (byte & 0xC0) != 0x80; });
+    float width = static_cast<float>(letters) * CharWidth, way = width + 2 * Start;
+    auto rect = broadTipText->rectTransform();
+    broadTipText->text = message;
+    rect->SetSize({width, Height});
+    rect->SetAnchoredPosition({Start, 0});
+    platform::Ref<UIBroadcastTip> self = this;
+    tween::MoveLocal(broadTipText->transform(), tween::Axis::X, broadTipText->transform()->localPosition().x - way,
+                     way / MessageSpeed)
+        .SetUnscaled()
+        .OnComplete([self] {
+            if (!self) return;
+            self->isShowingMesaage = false;
+            if (self->broadMessageQueue.empty()) UI::Close(UI::UIBroadcastTip);
+        });
+}
+
+void UIBroadcastTip::Close() {
+    tween::Kill(broadTipText); // the next text begins anew
+    isShowingMesaage = false;
+    broadMessageQueue = {};
+    broadTipText->transform()->SetLocalPosition({Start, 0, 0});
+    UIBehaviour::Close();
+}
+
+} // namespace Tessar
+
+RECORD(Tessar::UIBroadcastTip)

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+
+#include "foundation/ui_behaviour.h"
+#include "platform/core/math.h"
+#include "platform/scene/object.h"
+
+namespace platform {
+class Text;
+}
+
+// The login over its scene: holds the forms, and tells for a moment what they have to say.
+class UIStart : public UIBehaviour {
+public:
+    platform::Ref<platform::Text> tip;
+    platform::Ref<platform::SceneObject> login, regView; // the forms; one of them shows
+
+    void ShowTip(const std::string& text, const platform::Color& color);
+    void ShowForm(bool registration);
+
+    using UIBehaviour::Open;
+    void Open() override;
+    void OnCreate() override;
+    void ShowLogin() { ShowForm(false); }
+    void ShowRegistration() { ShowForm(true); }
+    FIELDS_OF(UIStart, UIBehaviour, tip, login, regView)
+    METHODS(UIStart, ShowLogin, ShowRegistration)
+};
