@@ -68,8 +68,8 @@ void Enemy::TakeDamage(Battle::Damage& damage) {
     if (IsAlive()) {
         RenderCtrl->ChangeMaterialColor(ShaderUtil::HitId, {1, 0, 0, 1}, GameContext::game->config.enemyMatColorTime);
     } else if (!std::exchange(deathClaimed, true) && damage.source && damage.source->propertyMgr) {
-        damage.source->TriggerSkill(TriggerSkillType::KillPost, {&damage, self, damage.source});
-        damage.source->TriggerSkill(TriggerSkillType::KillUnit, {self});
+        damage.source->TriggerSkill(TriggerSkillType::KillPost, {.hit = &damage, .unit = self, .source = damage.source});
+        damage.source->TriggerSkill(TriggerSkillType::KillUnit, {.unit = self});
     }
     if (!IsAlive() || !(FSM->IsInState(EnemyBehaveType::PREATTACK) || FSM->IsInState(EnemyBehaveType::ATTACK)))
         FSM->SetTrigger(Param::Damage, true);

@@ -146,7 +146,7 @@ void Enemy::EnterFreeMove() {
 void Enemy::CheckFreeMoveTarget(float offset) {
     if (!room || !room->gameObject()) return;
     auto mirrored = [&](float value, float lowest, int cells) {
-        float lo = lowest + offset, hi = lowest + static_cast<float>(cells) * Room::CellSize - offset;
+        float lo = lowest + offset, hi = lowest + static_cast<float>(cells) * RoomConst::RoomSize - offset;
         if (value < lo) return 2 * lo - value;
         return value > hi ? 2 * hi - value : value;
     };

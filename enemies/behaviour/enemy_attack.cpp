@@ -243,7 +243,7 @@ void Attack::OnLaserEnds(Ref<StoreForceLaserCurve>) {
 void Attack::StartSkill(std::shared_ptr<const SingleAction> action) {
     if (action->skillId == Skill::Enemy::EnemySkillType::Affix) {
         Ref<Unit> self = Owner;
-        return Owner->TriggerSkill(action->affixSkillId, {self});
+        return Owner->TriggerSkill(action->affixSkillId, {.unit = self});
     }
     auto skill = Owner->SkillCtrl->GetOrAddSkill(action);
     if (!skill) return;

@@ -181,7 +181,7 @@ private:
         if (!isCharging || !prop) return;
         if (prop->type == DecorateType::Unbreakable) return prop->Hit(0);
         prop->BreakDecorate(0);
-        Owner->TriggerSkill(TriggerSkillType::KillUnit, {prop});
+        Owner->TriggerSkill(TriggerSkillType::KillUnit, {.prop = prop});
     }
 
     bool isCharging = false, needBack = false;
@@ -252,8 +252,8 @@ private:
         if (!room || !room->gameObject()) return pos;
         float inwards = platform::RefCast<Boss_Common>(Owner) ? 2.0f : 0.0f;
         Vector3 corner = room->transform()->position();
-        pos.x = std::clamp(pos.x, corner.x + inwards, corner.x + room->SizeX * Room::CellSize - inwards);
-        pos.z = std::clamp(pos.z, corner.z + inwards, corner.z + room->SizeY * Room::CellSize - inwards);
+        pos.x = std::clamp(pos.x, corner.x + inwards, corner.x + room->SizeX * RoomConst::RoomSize - inwards);
+        pos.z = std::clamp(pos.z, corner.z + inwards, corner.z + room->SizeY * RoomConst::RoomSize - inwards);
         return pos;
     }
 
