@@ -1,6 +1,7 @@
 #include "platform/assets/source.h"
 
 #include <algorithm>
+#include <fmt/format.h>
 #include <optional>
 
 #include "platform/assets/asset.h"
