@@ -56,7 +56,9 @@ TEST_F(PlacesTest, ATemplateFillsInWordsForItselfAndWhatItBuildsOn) {
 }
 
 TEST_F(PlacesTest, DrawnFloorsRepeatShapesWithSmallDifferencesAndFitTogether) {
-    Drawing floor{.size = Vector2(40), .tiled = true};
+    Drawing floor;
+    floor.size = Vector2(40);
+    floor.tiled = true;
     auto& ground = floor.shapes.emplace_back();
     ground.color = {0, 0, 0, 1};
     auto& plate = floor.shapes.emplace_back();
@@ -109,7 +111,10 @@ TEST_F(PlacesTest, HigherMarksCoverLowerOnes) {
         return renderer;
     };
     DrawList list;
-    list.Begin({.worldToClip = Matrix4(0.01f), .ahead = Forward});
+    DrawView view{};
+    view.worldToClip = Matrix4(0.01f);
+    view.ahead = Forward;
+    list.Begin(view);
     for (float height : {0.03f, 0.01f, 0.02f}) show(height)->Draw(list);
     list.End();
     std::vector<float> heights;
