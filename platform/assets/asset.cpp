@@ -5,6 +5,7 @@
 #include <unordered_map>
 
 #include "platform/assets/palette.h"
+#include "platform/assets/source.h"
 #include "platform/core/log.h"
 
 namespace platform {
@@ -12,30 +13,9 @@ namespace platform {
 using Json = nlohmann::ordered_json;
 
 bool Asset::Load(std::string_view bytes, ReadContext& context) {
-    std::vector<Json> layers; // the file, what it builds on, what that builds on...
-    std::optional<std::string> base;
-    do {
-        Json json;
-        try {
-            json = Json::parse(base ? *base : bytes, nullptr, true, true); // comments are welcome
-        } catch (const Json::exception& e) {
-            context.Problem(e.what());
-            return false;
-        }
-        base = std::nullopt;
-        if (auto found = json.find("base"); json.is_object() && found != json.end()) {
-            auto basePath = found->is_string() ? found->get<std::string>() : "";
-            json.erase("base");
-            base = assets::Read(assets::FullPath(basePath));
-            if (!base) context.Problem(fmt::format("no asset \"{}\" to build on", basePath));
-            if (layers.size() == 20) {
-                context.Problem("builds on itself");
-                return false;
-            }
-        }
-        layers.push_back(std::move(json));
-    } while (base);
-    for (; !layers.empty(); layers.pop_back()) GetRecordType().Read(RecordAddress(), layers.back(), context);
+    auto layers = source::ReadLayers(bytes, context);
+    for (auto& layer : layers) GetRecordType().Read(RecordAddress(), layer, context);
+    if (layers.empty()) return false;
     OnRead(context);
     return true;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "platform/assets/source.h"
 #include "platform/core/log.h"
 #include "platform/scene/layers.h"
 #include "platform/ui/rect_transform.h"
@@ -18,6 +19,18 @@ template <class T> void ReadInto(T& to, const Json& from, std::string_view key, 
 }
 
 void ReadObject(SceneObject& object, const Json& json, ReadContext& context);
+Ref<SceneObject> MakeFilledIn(Json json, Ref<Transform> parent, ReadContext& context);
+
+Json Parse(std::string_view bytes, ReadContext& context) {
+    try {
+        auto json = Json::parse(bytes, nullptr, true, true);
+        if (json.is_object()) return json;
+        context.Problem("expected an object");
+    } catch (const Json::exception& e) {
+        context.Problem(e.what());
+    }
+    return {};
+}
 
 void ReadComponents(SceneObject& object, const RecordType& type, const Json& json, ReadContext& context) {
     // Those that came from the base are changed in their order, further ones are added.
@@ -40,6 +53,7 @@ void ReadComponents(SceneObject& object, const RecordType& type, const Json& jso
 
 // A new dormant object out of one JSON object, starting from its base when it names one.
 Ref<SceneObject> MakeObject(const Json& json, Ref<Transform> parent, ReadContext& context) {
+    if (json.contains("with")) return MakeFilledIn(json, parent, context);
     Ref<SceneObject> object;
     if (auto base = json.find("base"); base != json.end()) {
         auto path = base->is_string() ? base->get<std::string>() : std::string();
@@ -58,6 +72,26 @@ bool Misspelt(std::string_view a, std::string_view b) {
     while (!a.empty() && !b.empty() && same(a.front(), b.front())) a.remove_prefix(1), b.remove_prefix(1);
     while (!a.empty() && !b.empty() && same(a.back(), b.back())) a.remove_suffix(1), b.remove_suffix(1);
     return std::max(a.size(), b.size()) <= 1 || (a.size() == 2 && b.size() == 2 && same(a[0], b[1]) && same(a[1], b[0]));
+}
+
+// An object with words of its own. They hold for what it builds on, too, which is therefore read anew.
+Ref<SceneObject> MakeFilledIn(Json json, Ref<Transform> parent, ReadContext& context) {
+    auto words = json["with"];
+    source::FillIn(json);
+    Ref<SceneObject> object;
+    if (auto path = json.value("base", ""); !path.empty()) {
+        auto file = assets::Read(assets::FullPath(path));
+        if (!file) context.Problem(fmt::format("no template \"{}\" to build on", path));
+        if (auto base = file ? Parse(*file, context) : Json(); base.is_object()) {
+            auto& all = base["with"];
+            if (all.is_null()) all = words;
+            else all.update(words);
+            object = MakeObject(base, parent, context);
+        }
+    }
+    if (!object) object = SceneObject::CreateDormant("", parent);
+    ReadObject(*object, json, context);
+    return object;
 }
 
 void ReadChildren(SceneObject& object, const Json& json, ReadContext& context) {
@@ -128,17 +162,6 @@ void LinkObjects(ReadContext& context) {
                 if ((linked = link.type->Assign(link.field, component.get()))) break;
         if (!linked) log::Error("{} at {}: nothing fitting at \"{}\"", context.File(), link.place, link.path);
     }
-}
-
-Json Parse(std::string_view bytes, ReadContext& context) {
-    try {
-        auto json = Json::parse(bytes, nullptr, true, true);
-        if (json.is_object()) return json;
-        context.Problem("expected an object");
-    } catch (const Json::exception& e) {
-        context.Problem(e.what());
-    }
-    return {};
 }
 
 } // namespace

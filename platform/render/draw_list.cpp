@@ -67,6 +67,11 @@ void DrawList::AddMesh(const MeshData& mesh, int meshMaterial, const Material& m
     uint64_t order = uint64_t(std::clamp(queue, 0, 0xffff)) << 48;
     if (queue < SeeThroughQueue) {
         uint32_t alike = PointerBits(&mesh) ^ PointerBits(look.texture) * 31 ^ PointerBits(look.kind) * 131;
+        if (look.kind->style == ShaderKind::Style::Mark) { // the lowest first: paint covers paint
+            float height = place[3].y + mesh.center.y;
+            order |= uint64_t(std::clamp((height + 8) * 200, 0.0f, 4095.0f)) << 36;
+            alike >>= 4;
+        }
         order |= uint64_t(alike) << 8 | uint64_t(meshMaterial & 0x7f) << 1 | uint64_t(castsShadows);
     } else { // the farthest first
         float distance = glm::dot(Vector3(place * Vector4(mesh.center, 1)) - view.eye, view.ahead);

@@ -46,13 +46,14 @@ Vector2 Clockwise(float degrees, float radius) {
 
 // A shape ready to be drawn.
 struct Brush {
-    const Shape& shape;
+    Shape shape;
+    Vector2 at;                  // its middle
     Vector2 half;                // of a box
     std::vector<Vector2> points; // outline of what is not a box or circle
     float sine, cosine;
 
     Brush(const Shape& shape, Vector2 picture)
-        : shape(shape), half((shape.size == Vector2(0) ? picture : shape.size) * 0.5f), points(shape.points),
+        : shape(shape), at(shape.at), half((shape.size == Vector2(0) ? picture : shape.size) * 0.5f), points(shape.points),
           sine(std::sin(glm::radians(shape.turn))), cosine(std::cos(glm::radians(shape.turn))) {
         if (shape.shape == ShapeKind::Star)
             for (int i = 0; i < shape.corners * 2; ++i)
@@ -78,8 +79,25 @@ struct Brush {
     }
 
     Vector2 Local(Vector2 p) const {
-        p -= shape.at;
+        p -= at;
         return {p.x * cosine - p.y * sine, p.x * sine + p.y * cosine};
+    }
+
+    // The corners of what it covers, in the picture.
+    std::pair<Vector2, Vector2> Area() const {
+        Vector2 low{0}, high{0};
+        auto hold = [&](Vector2 p) {
+            p = Vector2(p.x * cosine + p.y * sine, p.y * cosine - p.x * sine);
+            low = glm::min(low, p);
+            high = glm::max(high, p);
+        };
+        if (shape.shape == ShapeKind::Box)
+            for (float x : {-half.x, half.x})
+                for (float y : {-half.y, half.y}) hold({x, y});
+        for (auto& point : points) hold(point);
+        float edge = 1 + (Open() ? std::max(shape.line, 1.0f) / 2 + shape.soft : 0) +
+                     (shape.shape == ShapeKind::Circle || shape.shape == ShapeKind::Polygon ? shape.radius : 0);
+        return {at + low - edge, at + high + edge};
     }
 
     Color ColorAt(Vector2 p) const {
@@ -112,28 +130,93 @@ void Blend(Color& below, Color above, float coverage, bool erase) {
     below = {mix(above.r, below.r), mix(above.g, below.g), mix(above.b, below.b), sum};
 }
 
+// Numbers from -1 to 1, the same in every run.
+struct Chance {
+    uint32_t state;
+    float Next() {
+        state = state * 1664525u + 1013904223u;
+        return float(state >> 8) / float(1 << 23) - 1;
+    }
+};
+
+// The shape as often as it stands there.
+void AddBrushes(std::vector<Brush>& brushes, const Shape& shape, const Drawing& drawing, Chance chance) {
+    auto count = glm::max(glm::floor(shape.repeat + 0.5f), Vector2(1));
+    Vector2 step{shape.step.x != 0 ? shape.step.x : drawing.size.x / count.x,
+                 shape.step.y != 0 ? shape.step.y : drawing.size.y / count.y};
+    for (float row = 0; row < count.y; ++row)
+        for (float column = 0; column < count.x; ++column) {
+            Shape one = shape;
+            if (shape.ring > 0) {
+                float angle = shape.turn + 360 * column / count.x;
+                one.at += Clockwise(angle, shape.ring + row * shape.step.y);
+                one.turn = angle;
+            } else {
+                one.at += (Vector2(column, row) - (count - 1.0f) * 0.5f) * step;
+            }
+            one.at += Vector2(chance.Next(), chance.Next()) * shape.scatter;
+            one.turn += chance.Next() * shape.spin;
+            float bright = 1 + chance.Next() * shape.vary, large = 1 + chance.Next() * shape.grow;
+            if (chance.Next() * 0.5f + 0.5f > shape.chance) continue;
+            for (Color* color : {&one.color, &one.to}) color->r *= bright, color->g *= bright, color->b *= bright;
+            one.size *= large;
+            one.radius *= large;
+            for (auto& point : one.points) point *= large;
+            brushes.emplace_back(one, drawing.size);
+            if (!drawing.tiled) continue;
+            auto [low, high] = brushes.back().Area();
+            Brush origin = brushes.back();
+            for (float x : {-1.0f, 0.0f, 1.0f})
+                for (float y : {-1.0f, 0.0f, 1.0f}) {
+                    Vector2 away = Vector2(x, y) * drawing.size, edge = drawing.size * 0.5f;
+                    bool seen = low.x + away.x < edge.x && high.x + away.x > -edge.x && low.y + away.y < edge.y &&
+                                high.y + away.y > -edge.y;
+                    if ((x == 0 && y == 0) || !seen) continue;
+                    brushes.push_back(origin);
+                    brushes.back().at += away;
+                }
+        }
+}
+
 } // namespace
 
 void Drawing::DrawInto(Sprite& sprite, float density) const {
     int width = std::clamp(RoundToInt(size.x * density), 1, 4096), height = std::clamp(RoundToInt(size.y * density), 1, 4096);
     std::vector<Brush> brushes;
-    for (auto& shape : shapes) brushes.emplace_back(shape, size);
+    for (size_t i = 0; i < shapes.size(); ++i)
+        AddBrushes(brushes, shapes[i], *this, {static_cast<uint32_t>(seed) * 7919u + static_cast<uint32_t>(i) * 104729u});
+
+    auto place = [&](int x, int y) {
+        return Vector2((float(x) + 0.5f) / density - size.x / 2, size.y / 2 - (float(y) + 0.5f) / density);
+    };
+    std::vector<Color> colors(size_t(width) * height);
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) {
+            auto& color = colors[size_t(y) * width + x];
+            if (!brushes.empty()) color = brushes[0].ColorAt(brushes[0].Local(place(x, y)));
+            color.a = 0; // transparent pixels have a colour, too: it shows where pixels are blended
+        }
+    for (auto& brush : brushes) {
+        auto [low, high] = brush.Area();
+        auto pixelAt = [&](float away, int count) {
+            return static_cast<int>(std::clamp(away * density, 0.0f, float(count)));
+        };
+        int left = pixelAt(low.x + size.x / 2 - 1, width), right = pixelAt(high.x + size.x / 2 + 2, width);
+        int top = pixelAt(size.y / 2 - high.y - 1, height), bottom = pixelAt(size.y / 2 - low.y + 2, height);
+        for (int y = top; y < bottom; ++y)
+            for (int x = left; x < right; ++x) {
+                auto local = brush.Local(place(x, y));
+                float coverage = brush.Coverage(local, 1 / density);
+                if (coverage > 0)
+                    Blend(colors[size_t(y) * width + x], brush.ColorAt(local), coverage, brush.shape.erase);
+            }
+    }
 
     auto texture = std::make_shared<Texture>(width, height);
     auto* pixel = texture->Pixels();
-    for (int y = 0; y < height; ++y) {
-        for (int x = 0; x < width; ++x, pixel += 4) {
-            Vector2 at{(float(x) + 0.5f) / density - size.x / 2, size.y / 2 - (float(y) + 0.5f) / density};
-            Color color = brushes.empty() ? Color() : brushes[0].ColorAt(brushes[0].Local(at));
-            color.a = 0; // transparent pixels have a colour, too: it shows where pixels are blended
-            for (auto& brush : brushes) {
-                auto local = brush.Local(at);
-                float coverage = brush.Coverage(local, 1 / density);
-                if (coverage > 0) Blend(color, brush.ColorAt(local), coverage, brush.shape.erase);
-            }
-            Color32 bytes = color;
-            pixel[0] = bytes.r, pixel[1] = bytes.g, pixel[2] = bytes.b, pixel[3] = bytes.a;
-        }
+    for (Color32 bytes : colors) {
+        pixel[0] = bytes.r, pixel[1] = bytes.g, pixel[2] = bytes.b, pixel[3] = bytes.a;
+        pixel += 4;
     }
     texture->Changed();
     sprite.texture = std::move(texture);

@@ -36,19 +36,20 @@ struct MeshPart {
     AssetRef<Mesh> mesh;          // put here in place of a shape
     Vector3 position{0}, rotation{0}, scale{1};
     Color color;
+    Color to{0, 0, 0, -1};        // the colour at its upper end, of flat ones at the far end; not given: the same
     float glow = 0;               // shines by itself, 0 to 1
     bool accent = false;          // changes its colour with the material's "_UV_ID"
     bool mirror = false;          // stands a second time on the other side (-x)
     float round = 0;              // how far edges are rounded off, as a part of the size: cubes and extruded outlines
     float top = 1;                // width of the upper end compared with the lower one
     float thickness = 0.25f;      // rings, as a part of the radius
-    int sides = 0;                // of round shapes; 0 is enough to look round
+    int sides = 0;                // of round shapes; 0 is enough to look round, fewer for small ones
     bool flat = false;            // shows its facets
     std::vector<Vector2> points;  // lathe and extrude
     std::string bone;             // moves with this one; position and rotation are then relative to it
     std::string towards;          // the upper end moves with that one, as in a bending limb
     int material = 0;             // which of the renderer's materials it shows
-    FIELDS(MeshPart, shape, mesh, position, rotation, scale, color, glow, accent, mirror, round, top, thickness, sides,
+    FIELDS(MeshPart, shape, mesh, position, rotation, scale, color, to, glow, accent, mirror, round, top, thickness, sides,
            flat, points, bone, towards, material)
 };
 

@@ -41,6 +41,10 @@ const std::vector<ShaderKind>& Kinds() {
           {"_hit", None},
           {"_DissolveThreshold", None}}},
         {"Icon", Style::Icon, false, 3000, {{"_Color", White}, {"_iCON", Whole}}},
+        // They lie flat, a hair above the floor; those that lie higher cover the others. Without a picture a pool is round.
+        {"Mark", Style::Mark, false, 2400,
+         {{"_Color", White}, {"_Environmentalcolor", White}, {"_Cutoff", One}, {"_maps", Whole}}},
+        {"Pool", Style::Pool, false, 2440, {{"_Color", White}, {"_maps", Whole}}},
         {"Shadow", Style::Blob, false, 2450, {{"_Color", {0, 0, 0, 0.45f}}}},
     };
     return kinds;

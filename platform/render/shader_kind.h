@@ -20,6 +20,8 @@ struct ShaderKind {
         Ghost,   // see-through, brightest along the edges
         Icon,    // a round badge with a picture on it
         Blob,    // a soft dark spot, for shadows under feet
+        Mark,    // lies on the ground and is lit like it: paint, plants, dark strips along walls
+        Pool,    // a pool of light: makes what lies below brighter, up to twice, and keeps its structure
     };
     struct Property {
         std::string_view name;

@@ -18,12 +18,17 @@ layout(std140) uniform Frame {
     vec4 groundLight;    // and from below
     vec4 fogColor;       // opacity 0 turns it off
     vec4 fogRange;       // start, 1 / length; size of a pixel at distance 1; size of a shadow map's pixel
-    vec4 lampPlace[4];   // position, range
-    vec4 lampColor[4];
+    vec4 hazeColor;
+    vec4 hazeRange;      // height of its top, 1 / depth to where it is full
+    vec4 litArea;        // left, right, near, far; all 0: everything
+    vec4 lampPlace[6];   // position, range
+    vec4 lampColor[6];
 };
 
 vec3 Fogged(vec3 color, vec3 world) {
     float amount = clamp((distance(world, eye.xyz) - fogRange.x) * fogRange.y, 0.0, 1.0);
+    float depth = clamp((hazeRange.x - world.y) * hazeRange.y, 0.0, 1.0);
+    color = mix(color, hazeColor.rgb, depth * hazeColor.a);
     return mix(color, fogColor.rgb, amount * fogColor.a);
 }
 )";
@@ -53,6 +58,7 @@ out vec3 ownPosition;
 out vec3 worldNormal;
 out vec4 surfaceColor;  // glow in w
 out vec2 surfaceUv;
+out float surfaceOpacity;
 flat out vec4 surfaceHit;
 flat out vec4 surfaceLight;
 flat out vec4 surfaceRim;
@@ -99,7 +105,8 @@ void main() {
     vec3 paint = outline.w > 0.5 && amounts.w > 0.0 ? Paint(color.rgb, amounts.w * 255.0) : color.rgb;
     surfaceColor = vec4(mix(paint * tint.rgb, tint.rgb, amounts.z), normal.w);
     surfaceHit = hit;
-    surfaceLight = vec4(light.rgb, light.a * amounts.y * tint.a * color.a);
+    surfaceLight = light;
+    surfaceOpacity = light.a * amounts.y * tint.a * color.a;
     surfaceRim = rim;
     surfaceAmounts = amounts;
 #ifdef SHADOW
@@ -107,6 +114,11 @@ void main() {
     gl_Position.z = max(gl_Position.z, -0.999); // what stands before the map still throws its shadow
 #else
     gl_Position = worldToClip * vec4(world, 1.0);
+#ifdef OUTLINE
+    // Lies a little behind, or lines of one part would show through seams of the next.
+    vec4 behind = worldToClip * vec4(world + normalize(world - eye.xyz) * 0.05, 1.0);
+    gl_Position.z = behind.z / behind.w * gl_Position.w;
+#endif
 #endif
 }
 )";
@@ -117,6 +129,7 @@ in vec3 ownPosition;
 in vec3 worldNormal;
 in vec4 surfaceColor;
 in vec2 surfaceUv;
+in float surfaceOpacity;
 flat in vec4 surfaceHit;
 flat in vec4 surfaceLight;
 flat in vec4 surfaceRim;
@@ -127,6 +140,8 @@ uniform sampler2DShadow shadows;
 uniform bool solid;      // drawn without blending: its opacity tells how much it shines
 uniform bool glowing;
 uniform bool overCanvas; // then it tells that something is there
+uniform bool actor;
+uniform bool textured;
 
 out vec4 pixel;
 
@@ -152,6 +167,13 @@ float Dissolve() {
     return 1.0 - smoothstep(0.0, 0.09, left);
 }
 
+// Rooms where nobody is are darker.
+float Lit(vec2 at) {
+    if (litArea.x >= litArea.y) return 1.0;
+    vec2 outside = max(max(litArea.xz - at, at - litArea.yw), 0.0);
+    return 1.0 - 0.5 * smoothstep(0.0, 0.6, max(outside.x, outside.y));
+}
+
 float Shadow(vec3 normal) {
     vec4 at = worldToShadow * vec4(worldPosition + normal * 0.04, 1.0);
     at.xyz = at.xyz * 0.5 + 0.5;
@@ -175,7 +197,11 @@ void main() {
     pixel = vec4(Fogged(ink, worldPosition), overCanvas ? 1.0 : 0.0);
 #elif defined(BLOB)
     float away = length(surfaceUv - 0.5) * 2.0;
-    pixel = vec4(surfaceColor.rgb, surfaceLight.a * smoothstep(1.0, 0.25, away));
+    pixel = vec4(surfaceColor.rgb, surfaceOpacity * smoothstep(1.0, 0.25, away));
+#elif defined(POOL)
+    float round_ = textured ? 1.0 : smoothstep(1.0, 0.0, length(surfaceUv - 0.5) * 2.0);
+    float strength = texture(map, surfaceUv).a * round_ * surfaceOpacity;
+    pixel = vec4(surfaceColor.rgb * strength, 0.0);
 #elif defined(ICON)
     vec2 at = surfaceUv;
     float away = length(ownPosition.xy + ownPosition.xz * vec2(0.0, 1.0)) * 2.0;
@@ -184,11 +210,11 @@ void main() {
     float badge = smoothstep(1.0, 0.94, away), ring = smoothstep(0.80, 0.86, away);
     vec3 color = mix(surfaceColor.rgb * 0.28, surfaceColor.rgb * 1.15, ring);
     color = picture.rgb + color * (1.0 - picture.a);
-    pixel = vec4(color, badge * surfaceLight.a);
+    pixel = vec4(color, badge * surfaceOpacity);
 #else
     vec4 texel = texture(map, surfaceUv);
     vec3 base = surfaceColor.rgb * texel.rgb;
-    float opacity = surfaceLight.a * texel.a;
+    float opacity = surfaceOpacity * texel.a;
     float glow = surfaceColor.w;
 #if defined(PLAIN)
     pixel = vec4(Fogged(base, worldPosition), solid ? (overCanvas ? 1.0 : glow) : opacity);
@@ -213,11 +239,14 @@ void main() {
     float lit = smoothstep(-0.08, 0.22, facing) * 0.62 + smoothstep(0.25, 0.95, facing) * 0.38;
     lit *= mix(1.0, Shadow(normal), sunDirection.w);
     vec3 light = mix(groundLight.rgb, skyLight.rgb, normal.y * 0.5 + 0.5) + sunColor.rgb * lit;
-    for (int i = 0; i < 4; ++i) {
+    for (int i = 0; i < 6; ++i) {
         vec3 away = lampPlace[i].xyz - worldPosition;
         float near = clamp(1.0 - length(away) / max(lampPlace[i].w, 0.001), 0.0, 1.0);
         light += lampColor[i].rgb * (near * near * (0.35 + 0.65 * max(dot(normal, normalize(away)), 0.0)));
     }
+    // Who acts must be seen in the darkest corner.
+    if (actor) light = light * 0.5 + vec3(0.42 + 0.2 * max(facing, 0.0));
+    else light *= Lit(worldPosition.xz);
     light *= surfaceLight.rgb;
     float fromAbove = 0.35 + 0.65 * clamp(normal.y * 0.6 + 0.6, 0.0, 1.0);
     float rimLight = pow(1.0 - max(dot(normal, view), 0.0), 2.5) * surfaceRim.a * fromAbove;
@@ -362,11 +391,13 @@ uniform sampler2D bloom;
 uniform float bloomStrength;
 uniform float vignette;
 uniform float contrast;
+uniform float richness;
 out vec4 pixel;
 void main() {
     vec3 color = texture(picture, uv).rgb;
     if (bloomStrength > 0.0) color += texture(bloom, uv).rgb * bloomStrength;
     color = mix(color, smoothstep(0.0, 1.0, color), contrast * 2.0);
+    color = max(mix(vec3(dot(color, vec3(0.3, 0.59, 0.11))), color, 1.0 + richness), 0.0);
     vec2 away = uv - 0.5;
     color *= 1.0 - dot(away, away) * vignette;
     pixel = vec4(color, 1.0);

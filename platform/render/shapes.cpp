@@ -1,7 +1,9 @@
 #include "platform/render/shapes.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
+#include <cstring>
 #include <map>
 
 #include "platform/core/log.h"
@@ -90,7 +92,7 @@ Surface Box(Vector3 size, float radius) {
     auto steps = [&](float reach) -> std::vector<float> {
         if (radius <= 0) return {-reach, reach};
         float inner = reach - radius, mid = inner + radius * 0.414f;
-        if (radius < 0.12f * std::max({size.x, size.y, size.z})) return {-reach, -inner, inner, reach};
+        if (radius < 0.12f * std::max({size.x, size.y, size.z}) || radius < 0.12f) return {-reach, -inner, inner, reach};
         return {-reach, -mid, -inner, inner, mid, reach};
     };
     for (int axis = 0; axis < 3; ++axis) {
@@ -105,8 +107,11 @@ Surface Box(Vector3 size, float radius) {
                     face[axis] = side;
                     Vector3 inner = glm::clamp(point, -half + radius, half - radius);
                     Vector3 outwards = radius > 0 ? Normalize(point - inner) : face;
-                    surface.Add(radius > 0 ? inner + outwards * radius : point, outwards,
-                                {column / size[across] + 0.5f, 0.5f - row / size[along]});
+                    // A picture lies on the sides of a sharp box, and on a rounded one as seen from above: there the
+                    // sides share their corners.
+                    Vector2 uv{column / size[across] + 0.5f, 0.5f - row / size[along]};
+                    if (radius > 0) uv = {point.z / size.z + 0.5f, 0.5f - point.x / size.x};
+                    surface.Add(radius > 0 ? inner + outwards * radius : point, outwards, uv);
                 }
             for (int row = 0; row + 1 < static_cast<int>(rows.size()); ++row)
                 for (int column = 0; column + 1 < width; ++column) {
@@ -215,6 +220,9 @@ std::vector<Vector2> HeartOutline() {
     return outline;
 }
 
+// Enough to look round from where the camera stands.
+int SidesFor(float width) { return width < 0.2f ? 7 : width < 0.45f ? 9 : width < 0.8f ? 12 : 14; }
+
 // A part's shape, already in its size.
 Surface MakeShape(const MeshPart& part) {
     Vector3 size = part.scale;
@@ -237,7 +245,7 @@ Surface MakeShape(const MeshPart& part) {
         for (auto& point : outline) point *= Vector2(size.x, size.z);
         return Extrude(std::move(outline), size.y, part.round * std::min({size.x, size.y, size.z}));
     };
-    int around = part.sides ? part.sides : 14;
+    int around = part.sides ? part.sides : SidesFor(std::max(std::abs(size.x), std::abs(size.z)));
     switch (part.shape) {
     case MeshShape::cube: return Box(size, part.round * std::min({size.x, size.y, size.z}));
     case MeshShape::sphere: return turned(Arc({0, 0}, 0.5f, -90, 90, std::max(around / 2, 3)), around);
@@ -384,32 +392,42 @@ struct Builder {
             return std::tuple(round(p.x), round(p.y), round(p.z));
         };
         std::map<std::tuple<long, long, long>, Vector3> corners;
-        float low = 1e9f, high = -1e9f;
+        Vector3 low{1e9f}, high{-1e9f};
         for (auto& point : surface.points) {
             auto& sum = corners[key(point.position)];
             if (glm::dot(Normalize(sum), point.normal) < 0.99f) sum += point.normal;
-            low = std::min(low, point.position.y);
-            high = std::max(high, point.position.y);
+            low = glm::min(low, point.position);
+            high = glm::max(high, point.position);
         }
+        auto upwards = [&](Vector3 point, int axis) {
+            return high[axis] > low[axis] ? (point[axis] - low[axis]) / (high[axis] - low[axis]) : 0;
+        };
+        int colorAxis = high.y - low.y > 1e-4f ? 1 : 2;
 
-        size_t first = data.vertices.size();
+        std::vector<size_t> places; // of the surface's points among the vertices: alike ones become one
+        std::map<std::array<char, sizeof(MeshVertex)>, size_t> known;
         for (auto& point : surface.points) {
             MeshVertex vertex{};
             vertex.position = place(point.position);
             Pack(turn * point.normal * side, part.glow, vertex.normal);
             Pack(turn * Normalize(corners[key(point.position)]) * side, part.accent, vertex.outline);
-            vertex.color = part.color;
+            vertex.color = part.to.a < 0 ? part.color : Lerp(part.color, part.to, upwards(point.position, colorAxis));
             vertex.uv = point.uv;
-            float height = high > low ? (point.position.y - low) / (high - low) : 0;
+            float height = upwards(point.position, 1);
             vertex.bones[0] = static_cast<uint8_t>(std::max(bone, 0));
             vertex.bones[1] = static_cast<uint8_t>(std::max(towards, 0));
             vertex.bones[2] = static_cast<uint8_t>(towards != bone ? std::lround(height * 255) : 0);
-            data.vertices.push_back(vertex);
+            vertex.position += 0.0f; // -0 and 0 are alike
+            std::array<char, sizeof(MeshVertex)> bytes;
+            std::memcpy(bytes.data(), &vertex, sizeof vertex);
+            auto [at, isNew] = known.emplace(bytes, data.vertices.size());
+            if (isNew) data.vertices.push_back(vertex);
+            places.push_back(at->second);
         }
         auto& indices = Indices(part.material);
-        for (size_t i = 0; i < surface.triangles.size(); i += 3)
-            Triangle(indices, first + surface.triangles[i], first + surface.triangles[i + 1],
-                     first + surface.triangles[i + 2]);
+        auto& corner = surface.triangles;
+        for (size_t i = 0; i < corner.size(); i += 3)
+            Triangle(indices, places[corner[i]], places[corner[i + 1]], places[corner[i + 2]]);
     }
 
     template <class Place> void AddMesh(const Mesh& other, const MeshPart& part, Place place, Quaternion turn,

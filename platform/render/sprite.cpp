@@ -1,7 +1,6 @@
 #include "platform/render/sprite.h"
 
-#include <nlohmann/json.hpp>
-
+#include "platform/assets/source.h"
 #include "platform/render/drawing.h"
 
 namespace platform {
@@ -23,12 +22,9 @@ bool Sprite::Load(std::string_view bytes, ReadContext& context) {
     if (auto first = bytes.find_first_not_of(" \t\r\n");
         first != bytes.npos && (bytes[first] == '{' || bytes[first] == '/')) {
         Drawing drawing;
-        try {
-            drawing.RecordFields().Read(&drawing, nlohmann::ordered_json::parse(bytes, nullptr, true, true), context);
-        } catch (const nlohmann::ordered_json::exception& e) {
-            context.Problem(e.what());
-            return false;
-        }
+        auto layers = source::ReadLayers(bytes, context);
+        if (layers.empty()) return false;
+        for (auto& layer : layers) drawing.RecordFields().Read(&drawing, layer, context);
         drawing.DrawInto(*this);
         return true;
     }

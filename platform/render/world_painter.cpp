@@ -5,9 +5,11 @@
 #include <array>
 #include <cmath>
 #include <cstddef>
+#include <limits>
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "platform/core/time.h"
+#include "platform/render/atmosphere.h"
 #include "platform/render/camera.h"
 #include "platform/render/gpu.h"
 #include "platform/render/light.h"
@@ -26,12 +28,14 @@ namespace {
 using Style = ShaderKind::Style;
 
 constexpr int ShadowPixels = 2048, BoneRow = 1024;
+constexpr size_t Lamps = 6; // that shine at once
 
 // As the shaders know it.
 struct FrameBlock {
     Matrix4 worldToClip, worldToShadow;
     Vector4 eye, sunDirection, sunColor, skyLight, groundLight, fogColor, fogRange;
-    Vector4 lampPlace[4]{}, lampColor[4]{};
+    Vector4 hazeColor{0}, hazeRange{0}, litArea{0};
+    Vector4 lampPlace[Lamps]{}, lampColor[Lamps]{};
 };
 
 Vector4 Times(const Color& color, float by) { return {color.r * by, color.g * by, color.b * by, color.a}; }
@@ -342,16 +346,29 @@ void WorldPainter::WriteFrame(const Matrix4& worldToShadow, Vector3 direction) {
     frame.fogColor.w = surroundings.fog && !overCanvas_ ? 1 : 0;
     frame.fogRange = {surroundings.fogStart, 1 / std::max(surroundings.fogEnd - surroundings.fogStart, 0.01f),
                       view.pixel, 1.0f / ShadowPixels};
+    if (auto* haze = overCanvas_ ? nullptr : ActiveHaze()) {
+        frame.hazeColor = Times(haze->color, 1);
+        frame.hazeRange = {haze->top, 1 / std::max(haze->top - haze->bottom, 0.01f), 0, 0};
+    }
+    if (auto* room = overCanvas_ ? nullptr : ActiveLitRoom()) {
+        auto center = room->transform()->position();
+        auto half = room->size * 0.5f;
+        frame.litArea = {center.x - half.x, center.x + half.x, center.z - half.y, center.z + half.y};
+    }
     auto middle = view.eye + view.ahead * 20.0f;
     auto& lamps = lamps_;
     lamps.clear();
     for (auto* light : ActiveLights())
         if (light->kind == LightKind::Lamp) lamps.push_back(light);
-    std::ranges::sort(lamps, {},
-                      [&](Light* lamp) { return Distance(lamp->transform()->position(), middle) - lamp->range; });
-    for (size_t i = 0; i < std::min<size_t>(lamps.size(), 4); ++i) {
+    auto away = [&](Light* lamp) { return Distance(lamp->transform()->position(), middle) - lamp->range; };
+    std::ranges::sort(lamps, {}, away);
+    // The farthest ones fade before another one takes their place.
+    constexpr float Fade = 3;
+    float end = lamps.size() > Lamps ? away(lamps[Lamps]) : std::numeric_limits<float>::max();
+    for (size_t i = 0; i < std::min(lamps.size(), Lamps); ++i) {
+        float left = std::clamp((end - away(lamps[i])) / Fade, 0.0f, 1.0f);
         frame.lampPlace[i] = Vector4(lamps[i]->transform()->position(), lamps[i]->range);
-        frame.lampColor[i] = Times(lamps[i]->color, lamps[i]->intensity);
+        frame.lampColor[i] = Times(lamps[i]->color, lamps[i]->intensity * left);
     }
     Fill(GL_UNIFORM_BUFFER, frame_, &frame, sizeof frame);
     glBindBufferBase(GL_UNIFORM_BUFFER, 0, frame_);
@@ -394,6 +411,7 @@ void WorldPainter::PaintShadows() {
 const Program& WorldPainter::MeshProgram(Pass pass, Style style) {
     if (pass != Pass::Color) style = Style::Lit;
     if (style == Style::Glowing) style = Style::Plain;
+    if (style == Style::Mark) style = Style::Lit;
     auto found = meshPrograms_.find({pass, style});
     if (found == meshPrograms_.end()) {
         const char* define = pass == Pass::Outline   ? "OUTLINE"
@@ -403,6 +421,7 @@ const Program& WorldPainter::MeshProgram(Pass pass, Style style) {
                              : style == Style::Orb   ? "ORB"
                              : style == Style::Ghost ? "GHOST"
                              : style == Style::Icon  ? "ICON"
+                             : style == Style::Pool  ? "POOL"
                                                      : "BLOB";
         found =
             meshPrograms_.emplace(std::pair(pass, style), Program({define}, shaders::MeshVertex, shaders::MeshPixel))
@@ -421,6 +440,8 @@ void WorldPainter::PaintBatch(const DrawBatch& batch, Pass pass, bool blended) {
     auto& program = MeshProgram(pass, batch.kind->style);
     if (pass == Pass::Color) program.Set("solid", blended ? 0 : 1);
     if (pass == Pass::Color) program.Set("glowing", batch.kind->style == Style::Glowing ? 1 : 0);
+    if (pass == Pass::Color) program.Set("actor", batch.kind->outline ? 1 : 0);
+    if (pass == Pass::Color) program.Set("textured", batch.texture ? 1 : 0);
     if (pass != Pass::Shadow) program.Set("overCanvas", overCanvas_ ? 1 : 0);
     glActiveTexture(GL_TEXTURE0);
     GpuTexture::Take(batch.texture ? *batch.texture : *white_);
@@ -477,6 +498,7 @@ void WorldPainter::PaintSeeThrough(const DrawBatch& batch) {
     }
     if (!body && !glowing) glDisable(GL_CULL_FACE); // a glowing thing's far side would double its light
     Blend(glowing ? GL_ONE : GL_SRC_ALPHA, glowing);
+    if (style == Style::Pool) glBlendFuncSeparate(GL_DST_COLOR, GL_ONE, GL_ZERO, GL_ONE);
     PaintBatch(batch, Pass::Color, true);
     glEnable(GL_CULL_FACE);
 }
@@ -590,7 +612,8 @@ void WorldPainter::Finish(unsigned target, int width, int height) {
     final_.Set("bloom", 1);
     final_.Set("bloomStrength", bloom);
     final_.Set("vignette", look ? look->vignette : 0.2f);
-    final_.Set("contrast", look ? look->contrast : 0);
+    final_.Set("contrast", look ? look->contrast : PostProcess::UsualContrast);
+    final_.Set("richness", look ? look->richness : PostProcess::UsualRichness);
     glDrawArrays(GL_TRIANGLES, 0, 3);
     ++drawCalls;
 }
