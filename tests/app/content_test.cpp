@@ -446,6 +446,7 @@ TEST_F(ContentTest, TheCityLeadsToItsRowsAndAssets) {
 
 TEST_F(ContentTest, EnemiesAndPetsLeadToAssets) {
     EachConfig<EnemyConfig>([&](auto& path, auto& enemy) {
+        if (!enemy.enemyId) return; // others build on it
         NeedId(path, enemy.enemyId);
         NeedEnemy(path, enemy.enemyId);
         CheckPlans(enemy.allActionGroups);
