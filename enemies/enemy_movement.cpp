@@ -4,17 +4,13 @@
 #include "app/game_context.h"
 #include "combat/effects/buff.h"
 #include "combat/property.h"
-#include "dungeon/room.h"
 #include "enemies/behaviour/enemy_fsm.h"
+#include "enemies/behaviour/plans.h"
 #include "enemies/enemy.h"
 #include "enemies/pets/pet.h"
 #include "enemies/pets/pet_manager.h"
 #include "foundation/fsm.h"
 #include "foundation/game_const.h"
-#include "platform/core/random.h"
-#include "platform/core/time.h"
-#include "platform/physics/physics.h"
-#include "platform/scene/layers.h"
 #include "units/player.h"
 #include "units/unit_physics.h"
 
@@ -129,13 +125,8 @@ void Enemy::SetNavTarget() {
 
 void Enemy::EnterFreeMove() {
     auto& config = enemyData_->enemyProperty;
-    auto step = [&] {
-        float length = platform::random::Range(config.freeMoveMin, config.freeMoveMax);
-        return platform::random::Value() >= 0.5f ? length : -length;
-    };
     Vector3 at = transform()->position();
-    float x = step(), z = step();
-    moveTarget = at + Vector3(x, 0, z);
+    moveTarget = at + RandomStep(config.freeMoveMin, config.freeMoveMax);
     CheckFreeMoveTarget(freeMoveRoomOffset);
     moveDir = moveTarget - at;
     moveDir.y = 0;
@@ -143,17 +134,7 @@ void Enemy::EnterFreeMove() {
     SetAniFloat("Speed", 1);
 }
 
-void Enemy::CheckFreeMoveTarget(float offset) {
-    if (!room || !room->gameObject()) return;
-    auto mirrored = [&](float value, float lowest, int cells) {
-        float lo = lowest + offset, hi = lowest + static_cast<float>(cells) * RoomConst::RoomSize - offset;
-        if (value < lo) return 2 * lo - value;
-        return value > hi ? 2 * hi - value : value;
-    };
-    Vector3 corner = room->transform()->position();
-    moveTarget.x = mirrored(moveTarget.x, corner.x, room->SizeX);
-    moveTarget.z = mirrored(moveTarget.z, corner.z, room->SizeY);
-}
+void Enemy::CheckFreeMoveTarget(float offset) { moveTarget = InsideRoom(room, moveTarget, offset); }
 
 void Enemy::UpdateFreeMove() {
     if (IsHeldByElement()) {
@@ -161,12 +142,7 @@ void Enemy::UpdateFreeMove() {
         return Physics->TurnTo(TurnType::FollowMoving, 0);
     }
     Physics->TurnTo(TurnType::Fixed, 0);
-    Vector3 at = transform()->position();
-    constexpr float LookAhead = 1.5f;
-    constexpr uint32_t obstacles = platform::layers::All ^ platform::layers::Set({GameLayer::Enemy, GameLayer::Bullet});
-    bool blocked = platform::physics::Raycast(at + platform::Up * 0.5f, moveDir, LookAhead, {.layers = obstacles}).has_value();
-    Vector3 left = moveTarget - at;
-    if (blocked || platform::Length(left) <= Reached || glm::dot(moveDir, left) < 0) return EnterFreeMove();
+    if (StepIsOver(*this, moveTarget, moveDir)) return EnterFreeMove();
     MoveAt(enemyData_->enemyProperty.freeMoveSpeedRate * BaseMoveSpeed(), moveDir);
 }
 
@@ -177,13 +153,9 @@ void Enemy::ExitFreeMove() {
 }
 
 void Enemy::RotateToTarget(Vector3 position, float t) {
-    constexpr float Smoothly = 5; // share of the way in a second
-    if (t < 0) t = platform::time::Delta() * Smoothly;
     Vector3 direction = position - transform()->position();
     direction.y = 0;
-    if (platform::Length(direction) < 0.01f) return;
-    auto goal = platform::LookRotation(direction);
-    transform()->SetRotation(platform::SlerpRotation(transform()->rotation(), goal, std::min(t, 1.0f)));
+    TurnBy(*this, direction, t);
 }
 
 // ---- attacks

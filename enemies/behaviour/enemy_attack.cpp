@@ -13,12 +13,12 @@
 #include "combat/property.h"
 #include "enemies/behaviour/enemy_fsm.h"
 #include "enemies/behaviour/enemy_skill.h"
+#include "enemies/behaviour/plans.h"
 #include "enemies/enemy.h"
 #include "foundation/debugger.h"
 #include "foundation/game_const.h"
 #include "platform/animation/animator.h"
 #include "platform/core/time.h"
-#include "platform/particles/particle_system.h"
 #include "platform/render/material.h"
 #include "units/ghost_image.h"
 #include "units/model_render_ctrl.h"
@@ -41,10 +41,6 @@ float BaseTurnSpeed(const Tessar::Enemy& enemy) {
 void FollowWithLaser(Tessar::Enemy& enemy) {
     enemy.propertyMgr->UnitProperty.tnSpd = LaserTurnSpeed;
     enemy.Physics->TurnTo(TurnType::Fixed, 0);
-}
-
-Ref<platform::Transform> Child(const Unit& unit, const std::string& name) {
-    return name.empty() ? nullptr : unit.transform()->FindDeep(name);
 }
 
 } // namespace
@@ -186,24 +182,13 @@ void Attack::Strike() {
 }
 
 void Attack::Shoot(const SingleAction& action) {
-    auto point = Child(*Owner, action.firePoint);
-    if (!point) point = Owner->transform();
-    auto& curves = *Owner->BulletCurveCtrl;
-    auto curve = curves.GetBulletCurve(point, action.bulletCurveId);
-    if (!curve) {
-        curves.AddBulletCurve(action.bulletCurveId, point, point, false);
-        curve = curves.GetBulletCurve(point, action.bulletCurveId);
-    }
+    auto curve = EmitterOf(*Owner->BulletCurveCtrl, action, false);
     auto laser = platform::RefCast<StoreForceLaserCurve>(curve);
     auto charge = platform::RefCast<StoreForceCurve>(curve);
     if (laser && std::ranges::find(storeForceLaserCurves, laser) != storeForceLaserCurves.end()) return;
     if (charge && std::ranges::find(storeForceCurves, charge) != storeForceCurves.end()) return;
 
-    if (auto flash = Child(*Owner, "FireEffect"))
-        if (auto particles = flash->gameObject()->GetComponent<platform::ParticleSystem>()) particles->Play();
-    auto target = Owner->GetTarget();
-    curve->target = target;
-    if (target) curve->targetPos = target->transform()->position();
+    TakeAim(*Owner, *curve);
     if (laser) return StartLaser(laser);
     if (!charge) return curve->CreateBullet();
     storeForceCurves.push_back(charge);
@@ -257,7 +242,7 @@ void Attack::PlayEffect(const SingleAction& action) {
     Ref<Unit> host = Owner;
     if (!param.atOwner) host = Owner->GetTarget();
     if (!host) return;
-    auto point = Child(*host, param.playPoint);
+    auto point = PointOf(*host, param.playPoint);
     if (!point) return Debugger::LogError("播放特效的播放点异常{0}", param.playPoint);
     EffectManager::Instance().SpwanEffect(param.effectId, action.stopTime - action.startTime, point->position(),
                                           param.isFollow ? point : nullptr);

@@ -6,6 +6,7 @@
 #include "enemies/behaviour/enemy_borth.h"
 #include "enemies/behaviour/enemy_move_states.h"
 #include "enemies/behaviour/enemy_states.h"
+#include "enemies/behaviour/plans.h"
 #include "enemies/enemy.h"
 
 namespace Tessar::FSM {
@@ -114,17 +115,12 @@ void EnemyMoveFSM::Init(FSMCtrl* ctrl) {
     moves->RegisterState(Make<None>(State::BackMove));
     moves->DefaultState(none);
 
-    ConditionPtr asked = ConditionTrigger(ctrl->MakeTrigger(Param::MoveTypeTrigger));
     auto* moveType = ctrl->MakeIntParam(Param::MoveType, 0);
-    auto is = [&](EnemyMoveType type, Compare compare = Compare::Equals) {
-        return ConditionParam<int>(moveType, static_cast<int>(type), compare);
-    };
-    any->MakeTransition(State::FREEMOVE)->Condition = ConditionAnd{asked, is(EnemyMoveType::FreeMove)};
-    any->MakeTransition(State::NAVMOVE)->Condition = ConditionAnd{asked, is(EnemyMoveType::NavMove)};
-    any->MakeTransition(State::SpecifyMove)->Condition = ConditionAnd{asked, is(EnemyMoveType::SpecifyMove)};
-    any->MakeTransition(State::BackMove)->Condition = ConditionAnd{asked, is(EnemyMoveType::BackMove)};
-    stand->MakeTransition(State::MoveSubSM)->Condition = is(EnemyMoveType::Stand, Compare::NotEquals);
-    moves->MakeTransition(State::Stand)->Condition = is(EnemyMoveType::Stand);
+    MoveLayer{stand, moves, any, moveType, ctrl->MakeTrigger(Param::MoveTypeTrigger)}.Link(
+        {{EnemyMoveType::FreeMove, State::FREEMOVE},
+         {EnemyMoveType::NavMove, State::NAVMOVE},
+         {EnemyMoveType::SpecifyMove, State::SpecifyMove},
+         {EnemyMoveType::BackMove, State::BackMove}});
 }
 
 void EnemyNoMoveFSM::Init(FSMCtrl* ctrl) {

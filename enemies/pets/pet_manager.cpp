@@ -5,7 +5,7 @@
 
 #include "app/effect_manager.h"
 #include "app/resource_manager.h"
-#include "enemies/pets/pet.h"
+#include "enemies/pets/pet_kinds.h"
 #include "platform/assets/template.h"
 #include "platform/core/log.h"
 
@@ -13,23 +13,36 @@ namespace Tessar {
 
 namespace {
 
-platform::Own<Pet> Make(int id) {
+platform::Own<Pet> MakeKind(const std::shared_ptr<const PetConfig>& config) {
+    switch (config->petType) {
+    case PetType::Normal: return platform::Make<PetNormal>(config);
+    case PetType::Crystal: return platform::Make<PetCrystal>(config);
+    case PetType::Bomber: return platform::Make<PetBomber>(config);
+    case PetType::Coil: return platform::Make<PetLightning>(config);
+    case PetType::Tank: return platform::Make<PetTank>(config);
+    case PetType::WZT: return platform::Make<PetWZT>(config);
+    }
+    return nullptr;
+}
+
+platform::Own<Pet> Make(int id, platform::Ref<platform::Transform> root) {
     auto& resources = ResourceManager::Instance();
     auto config = resources.SyncLoad<PetConfig>(fmt::format("Prefabs/Config/Pet/{}.asset", id), 0, true);
     auto model = resources.SyncLoad<platform::Template>(fmt::format("Prefabs/Pet/{}.prefab", id), 0, true);
     if (!config || !model) return nullptr; // the loader has told
-    auto pet = platform::Make<Pet>();
-    pet->PetConfig = config;
-    auto body = model->Instantiate();
-    body->KeepAcrossScenes();
-    pet->SetGameObject(body);
+    auto pet = MakeKind(config);
+    pet->SetGameObject(model->Instantiate(root));
     pet->Init(Unit::TYPE_PET);
     return pet;
 }
 
 } // namespace
 
-PetManager::PetManager() = default;
+PetManager::PetManager() {
+    auto root = platform::SceneObject::Create("PetRoot");
+    root->KeepAcrossScenes();
+    _petRoot = root->transform();
+}
 PetManager::~PetManager() = default;
 
 void PetManager::CreatePet(int id, int skillId, int skillIndex, platform::Vector3 position,
@@ -39,7 +52,7 @@ void PetManager::CreatePet(int id, int skillId, int skillIndex, platform::Vector
     auto& pool = *_petMap.Find(id);
     auto free = std::ranges::find_if(pool, [](auto& pet) { return !pet->IsActive; });
     if (free == pool.end()) {
-        auto made = Make(id);
+        auto made = Make(id, _petRoot);
         if (!made) return;
         free = pool.insert(pool.end(), std::move(made));
     }

@@ -28,6 +28,7 @@ public:
 
 private:
     OrderedMap<int, std::vector<platform::Own<Pet>>> _petMap;     // by pet id, in the order of their making
+    platform::Ref<platform::Transform> _petRoot;                  // parent of their bodies; outlives all scenes
 };
 
 } // namespace Tessar
