@@ -46,6 +46,7 @@ public:
 
     // With `randomPosOffset` they lie a little aside. `stackNumber` pieces, or as many as configured for 0.
     void DropEnergy(int energyValue, platform::Vector3 dropPos, bool randomPosOffset, int stackNumber);
+    void DropGoldCoin(int, platform::Vector3, bool, int) {} // nothing yet
     platform::Ref<DropObject> DropItemCo(std::shared_ptr<const ItemCo> itemCo, platform::Vector3 pos, bool randomPosOffset);
     void AddDropObject(platform::Ref<DropObject> dropObj); // from now on it can be taken
     // Energy by its rate, for now.

@@ -19,6 +19,7 @@
 #include "platform/core/time.h"
 #include "platform/physics/character_controller.h"
 #include "platform/physics/physics.h"
+#include "platform/render/material.h"
 #include "platform/scene/layers.h"
 #include "units/model_render_ctrl.h"
 #include "units/player.h"

@@ -25,7 +25,7 @@ void PetFSMHelper::ChangeMoveType(FSMCtrl& fsmCtrl, EnemyMoveType moveType, bool
 
 void PetDecisionFSM::Build(FSMCtrl* ctrl, int fallen, std::vector<int> steady) {
     FSMBase::Init(ctrl);
-    auto* any = RegisterState(Make<Any>());
+    auto* any = RegisterState(Make<FSM::Any>());
     auto* idle = RegisterState(Make<Pet::Idle>(State::Idle, Owner));
     RegisterState(Make<Pet::Search>(State::Search, Owner));
     auto* hurt = RegisterState(Make<Pet::Hurt>(State::Hurt, Owner));
@@ -118,7 +118,7 @@ void PetMoveFSM::Init(FSMCtrl* ctrl) {
 
     moves->Init(ctrl);
     auto* none = moves->RegisterState(Make<None>(State::MoveNone));
-    auto* any = moves->RegisterState(Make<Any>());
+    auto* any = moves->RegisterState(Make<FSM::Any>());
     moves->RegisterState(Make<Pet::FreeMove>(State::FreeMove, Owner));
     moves->RegisterState(Make<Pet::NavMove>(State::NavMove, Owner));
     moves->RegisterState(Make<Pet::BackToPlayer>(State::BackToPlayer, Owner));

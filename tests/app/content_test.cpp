@@ -459,6 +459,7 @@ TEST_F(ContentTest, EnemiesAndPetsLeadToAssets) {
         if (!data.GetDropByTypeAndId(2, enemy.enemyId)) Problem(path, "Drop has no row for it");
     });
     EachConfig<PetConfig>([&](auto& path, auto& pet) {
+        if (!pet.petId) return; // others build on it
         NeedId(path, pet.petId);
         NeedFile(path, fmt::format("Prefabs/Pet/{}.prefab", pet.petId));
         CheckPlans(pet.allActionGroups);

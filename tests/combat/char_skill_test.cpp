@@ -45,7 +45,7 @@ struct CharSkillTest : Fight {
                   R"({"class": "CharSkillConfigBullet", "curveId": 2, "releasePoint": "hand"})"},
                  {"Assets/Res/Prefabs/Config/CharSkill/3001.asset",
                   R"({"class": "CharSkillConfigSummon", "skillId": 3001, "petId": 5, "petNum": 2})"},
-                 {"Assets/Res/Prefabs/Config/Pet/5.asset", R"({"class": "PetConfig", "petId": 5, "petHp": 20})"},
+                 {"Assets/Res/Prefabs/Config/Pet/5.asset", R"({"class": "PetConfig", "petId": 5, "petType": "WZT", "petHp": 20})"},
                  {"Assets/Res/Prefabs/Pet/5.prefab", "{}"},
                  {"Assets/Res/Prefabs/BulletCurve/BulletCurve_2.prefab", R"({"BulletCurve": {}})"}}) {}
     Manager manager{hero.get()};

@@ -30,7 +30,7 @@ struct SupportSkillTest : Fight {
                  {"Assets/Res/Prefabs/Config/Weapon/1.asset",
                   R"({"class": "WeaponData", "weaponId": 1, "hasBulletCurve": false})"},
                  {"Assets/Res/Prefabs/Weapon/Weapon_1.prefab", R"({"name": "Weapon_1", "WeaponBase": {"gunId": 1}})"},
-                 {"Assets/Res/Prefabs/Config/Pet/1.asset", R"({"class": "PetConfig", "petId": 1, "petHp": 20})"},
+                 {"Assets/Res/Prefabs/Config/Pet/1.asset", R"({"class": "PetConfig", "petId": 1, "petType": "WZT", "petHp": 20})"},
                  {"Assets/Res/Prefabs/Pet/1.prefab", R"({"name": "pet"})"},
                  {"Assets/Res/Data/Item.json", R"({"array": [{"id": 3003}]})"},
                  {"Assets/Res/Prefabs/MagicCircle/MagicCircle_1.prefab", "{}"},

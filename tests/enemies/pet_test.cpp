@@ -1,0 +1,184 @@
+#include "enemies/pets/pet_kinds.h"
+
+#include "enemies/pets/cat.h"
+#include "enemies/pets/pet_fsm.h"
+#include "enemies/pets/pet_manager.h"
+#include "platform/assets/template.h"
+#include "platform/physics/collider.h"
+#include "tests/support/in_the_hall.h"
+#include "units/unit_physics.h"
+
+namespace Tessar {
+namespace {
+
+using platform::Ref;
+using platform::Vector3;
+using State = PetBehaveType;
+
+constexpr int Crystal = 7001, Drone = 7002, Bomber = 7003, Coil = 7004, Tank = 7005, Cannon = 7006;
+
+struct PetTest : InTheHall {
+    PetTest() { NavHelper::ToBoss(); } // the ground on which ways are found lies around him
+
+    Ref<Pet> Summon(int id, int index = 1) {
+        PetManager::Instance().CreatePet(id, 1, index, hero->transform()->position() + Vector3(1, 0, 0), nullptr);
+        auto pets = PetManager::Instance().GetPetList();
+        EXPECT_FALSE(pets.empty()) << id;
+        return pets.empty() ? nullptr : pets.back();
+    }
+    void Dismiss(Ref<Pet> pet) { PetManager::Instance().DespwanPet(pet); }
+    // One that stands still and takes what comes.
+    Ref<Enemy> Dummy(float distance = 3) {
+        auto enemy = AddEnemy(hero->transform()->position() + Vector3(distance, 0, 0));
+        enemy->propertyMgr->UnitProperty.hp = enemy->propertyMgr->UnitProperty.hpMax = 9999;
+        enemy->ForceBanAtk = true;
+        auto body = enemy->gameObject();
+        body->SetTag(GameTag::Enemy);
+        body->SetLayer(GameLayer::Enemy);
+        body->AddComponent<platform::CapsuleCollider>()->SetCenter({0, 1, 0});
+        return enemy;
+    }
+    void Strike(Pet& pet, int value, int shock = 0) {
+        Battle::Damage damage;
+        damage.AddOne(value, Battle::DamageAttr::None).SetShock(shock);
+        pet.TakeDamage(damage);
+    }
+    bool Until(float seconds, const std::function<bool()>& reached) {
+        for (int frame = 0; frame < seconds * 30 && !reached(); ++frame) Frame();
+        return reached();
+    }
+    static int Hp(const Unit& unit) { return unit.propertyMgr->UnitProperty.hp; }
+};
+
+TEST_F(PetTest, ShootersHurtWhoComesNear) {
+    for (int id : {Crystal, Drone, Coil, Cannon}) {
+        SCOPED_TRACE(id);
+        auto enemy = Dummy();
+        auto pet = Summon(id);
+        EXPECT_TRUE(Until(8, [&] { return Hp(*enemy) < 9999; }));
+        Dismiss(pet);
+        EnemyManager::Instance().DespwanEnemy(enemy);
+        Seconds(2);
+    }
+}
+
+TEST_F(PetTest, KnockedOutItLiesUntilItIsWellAgain) {
+    for (int id : {Crystal, Drone, Coil, Tank, Cannon}) {
+        SCOPED_TRACE(id);
+        auto pet = Summon(id);
+        Seconds(0.3f);
+        auto parent = pet->transform()->parent();
+        float hover = pet->transform()->GetChild(0)->position().y;
+        pet->propertyMgr->UnitProperty.hp = 1;
+        Strike(*pet, 3);
+        Seconds(1);
+        EXPECT_TRUE(pet->FSM->IsInState(State::Recover));
+        int hp = Hp(*pet);
+        Strike(*pet, 3);
+        EXPECT_EQ(Hp(*pet), hp) << "nobody hits who lies there";
+        EXPECT_TRUE(Until(20, [&] { return !pet->FSM->IsInState(State::Recover); }));
+        EXPECT_EQ(Hp(*pet), pet->PetConfig->petHp);
+        Seconds(1);
+        EXPECT_EQ(pet->transform()->parent(), parent);
+        EXPECT_NEAR(pet->transform()->GetChild(0)->position().y, hover, 0.3f);
+        EXPECT_NEAR(pet->transform()->up().y, 1, 0.001f);
+        Dismiss(pet);
+    }
+}
+
+TEST_F(PetTest, ADroneDismissedOnTheGroundLeavesNoWreck) {
+    auto pet = Summon(Drone);
+    Seconds(0.3f);
+    for (float seconds : {0.2f, 1.5f}) { // while it falls, and after it
+        pet->propertyMgr->UnitProperty.hp = 1;
+        Strike(*pet, 3);
+        Seconds(seconds);
+        Dismiss(pet);
+        Seconds(1);
+        auto wreck = pet->transform()->Find("DieObj");
+        ASSERT_TRUE(wreck);
+        EXPECT_FALSE(wreck->gameObject()->activeInHierarchy());
+        EXPECT_EQ(Summon(Drone), pet) << "the same one comes again";
+        Seconds(0.3f);
+        EXPECT_TRUE(pet->gameObject()->activeInHierarchy());
+        EXPECT_FALSE(wreck->gameObject()->activeSelf());
+        EXPECT_NEAR(pet->transform()->up().y, 1, 0.001f);
+        EXPECT_EQ(Hp(*pet), pet->PetConfig->petHp);
+    }
+}
+
+TEST_F(PetTest, ABomberBlowsUpWhenItIsKnockedOutButNotWhenDismissed) {
+    auto enemy = Dummy(5);
+    auto pet = Summon(Bomber);
+    for (bool dismissed : {true, false}) {
+        Seconds(0.3f);
+        int before = Hp(*enemy);
+        Strike(*pet, 99);
+        Frame();
+        Frame();
+        ASSERT_TRUE(pet->FSM->IsInState(State::Bomb));
+        if (dismissed) {
+            Dismiss(pet);
+            pet = Summon(Bomber);
+            Seconds(2);
+            EXPECT_EQ(Hp(*enemy), before);
+        } else {
+            EXPECT_TRUE(Until(6, [&] { return Hp(*enemy) < before; }));
+            EXPECT_TRUE(pet->FSM->IsInState(State::Recover));
+        }
+    }
+}
+
+TEST_F(PetTest, ATankSoaksUpHits) {
+    Dummy();
+    auto pet = Summon(Tank);
+    int full = pet->PetConfig->petHp;
+    ASSERT_TRUE(Until(3, [&] { return pet->FSM->IsInState(State::Tank); }));
+    EXPECT_EQ(Hp(*pet), full + 10);
+    Strike(*pet, 50);
+    Strike(*pet, 50);
+    EXPECT_EQ(Hp(*pet), full + 9) << "a moment passes between two hits";
+    Seconds(0.6f);
+    Strike(*pet, 50);
+    EXPECT_EQ(Hp(*pet), full + 8);
+    Dismiss(pet);
+    EXPECT_EQ(Summon(Tank), pet);
+    Frame();
+    Frame();
+    EXPECT_EQ(Hp(*pet), full);
+    EXPECT_EQ(pet->propertyMgr->UnitProperty.hpMax, full);
+    ASSERT_TRUE(Until(3, [&] { return pet->FSM->IsInState(State::Tank); }));
+    Seconds(6.5f);
+    EXPECT_FALSE(pet->FSM->IsInState(State::Tank));
+    EXPECT_EQ(pet->propertyMgr->UnitProperty.hpMax, full);
+}
+
+TEST_F(PetTest, ItComesBackToTheHero) {
+    auto pet = Summon(Drone);
+    Seconds(0.3f);
+    pet->transform()->SetPosition(hero->transform()->position() + Vector3(40, 0, 0));
+    Seconds(1.5f);
+    EXPECT_LE(pet->DistanceToHero(), 3.6f);
+    EXPECT_EQ(pet->gameObject()->layer(), GameLayer::Pet);
+}
+
+TEST_F(PetTest, TheCatRunsAfterTheHeroAndIdlesBesideHim) {
+    auto cat = platform::Make<Cat>();
+    cat->SetGameObject(platform::assets::Load<platform::Template>("Prefabs/Pet/1002.prefab")->Instantiate());
+    cat->Init(Unit::TYPE_PET);
+    Vector3 at = hero->transform()->position();
+    cat->transform()->SetPosition(at + Vector3(30, 0, 0));
+    std::set<int> seen;
+    for (int frame = 0; frame < 600; ++frame) {
+        Frame();
+        cat->DoUpdate();
+        cat->DoFixedUpdate();
+        for (int state : {CatBehave::Follow, CatBehave::IdleAnim, CatBehave::IdleMove})
+            if (cat->FSM->IsInState(state)) seen.insert(state);
+    }
+    EXPECT_EQ(seen.size(), 3u);
+    EXPECT_LT(platform::Distance(cat->transform()->position(), at), 6);
+}
+
+} // namespace
+} // namespace Tessar
