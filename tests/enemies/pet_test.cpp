@@ -164,7 +164,7 @@ TEST_F(PetTest, ItComesBackToTheHero) {
 
 TEST_F(PetTest, TheCatRunsAfterTheHeroAndIdlesBesideHim) {
     auto cat = platform::Make<Cat>();
-    cat->SetGameObject(platform::assets::Load<platform::Template>("Prefabs/Pet/1002.prefab")->Instantiate());
+    cat->SetGameObject(platform::assets::Load<platform::Template>("Assets/Res/Prefabs/Pet/1002.prefab")->Instantiate());
     cat->Init(Unit::TYPE_PET);
     Vector3 at = hero->transform()->position();
     cat->transform()->SetPosition(at + Vector3(30, 0, 0));
