@@ -38,8 +38,6 @@ OpenCity::Pt CurrentCityCell() {
 EnemyManager::EnemyManager() = default;
 EnemyManager::~EnemyManager() = default;
 
-void EnemyManager::AwakeInit() { DataLoader::Instance().GetEnemyConfig(); } // rooms ask for it in the middle of a fight
-
 // ---- pools
 
 EnemyManager::Pool& EnemyManager::PoolOf(int id) {

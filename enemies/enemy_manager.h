@@ -67,7 +67,6 @@ public:
     void CheckPlayerSearchState(); // after each despawn: the next wave, or the end of the fight
     void CheckGuideEnemyStep();    // a battle of the tutorial is over: the story goes on
 
-    void AwakeInit() override;
     FIELDS_OF(EnemyManager, platform::Component)
 
 private:

@@ -44,6 +44,7 @@ using testing::IsEmpty;
 
 struct Dummy : Enemy {
     explicit Dummy(int id) : Enemy(id) {}
+    void OnSpwan() override { bIsActive = true; }
     std::vector<int> hits; // total of each
     uint32_t attackId = 0;
     void TakeDamage(Battle::Damage& damage) override {
