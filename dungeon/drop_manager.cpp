@@ -1,58 +1,280 @@
 #include "dungeon/drop_manager.h"
 
+#include <cmath>
+
+#include "app/audio_manager.h"
 #include "app/data/data_loader.h"
-#include "app/data/drop_tables.h"
 #include "app/data/item_tables.h"
-#include "dungeon/position_util.h"
-#include "foundation/random_mananger.h"
+#include "app/game.h"
+#include "app/game_context.h"
+#include "app/resource_manager.h"
+#include "combat/effects/buff.h"
+#include "combat/weapons/weapon_base.h"
+#include "dungeon/room_manager.h"
+#include "foundation/color_util.h"
+#include "foundation/debugger.h"
+#include "foundation/shader_util.h"
+#include "platform/core/random.h"
+#include "platform/core/time.h"
+#include "platform/render/renderer.h"
+#include "services/item_vo.h"
+#include "services/pack_ctrl.h"
+#include "services/package_mgr.h"
+#include "units/player.h"
+#include "units/wrapper_engine_object.h"
 
 namespace Tessar {
 
-void DropManager::DropEnergy(int energyValue, platform::Vector3 dropPos, bool randomPosOffset, int) {
-    auto drop = platform::Make<DropObject>();
-    drop->energy = energyValue;
-    drop->position = randomPosOffset ? utils::PositionUtil::GetRandomNearPos(dropPos) : dropPos;
-    drops.push_back(std::move(drop));
+using platform::Ref;
+using platform::Vector3;
+
+namespace {
+
+constexpr float OverGround = 0.1f;
+
+const char* TemplateOf(FlyItemType type) {
+    switch (type) {
+    case FlyItemType::Energy: return "Prefabs/Effect/BlueCrystal.prefab";
+    case FlyItemType::Gold: return "Prefabs/Effect/GoldCoin.prefab";
+    case FlyItemType::TzCoin: return "Prefabs/Effect/drop_out/tzCoin.prefab";
+    case FlyItemType::YzCoin: return "Prefabs/Effect/drop_out/yzCoin.prefab";
+    }
+    return "";
 }
 
-platform::Ref<DropObject> DropManager::DropItemCo(std::shared_ptr<const ItemCo> itemCo, platform::Vector3 pos,
-                                                  bool randomPosOffset) {
-    auto drop = platform::Make<DropObject>();
-    drop->item = std::move(itemCo);
-    drop->position = randomPosOffset ? utils::PositionUtil::GetRandomNearPos(pos) : pos;
-    drops.push_back(std::move(drop));
-    return drops.back().get();
+Vector3 Aside(Vector3 pos, float reach) {
+    pos.x += platform::random::Range(-reach, reach);
+    pos.z += platform::random::Range(-reach, reach);
+    return pos;
 }
 
-void DropManager::AddDropObject(platform::Ref<DropObject>) {}
-
-std::shared_ptr<const OpenWorldDropCo> WorldDropHelper::GetDrop(int monsterId, int difficulty) {
-    return DataLoader::First(DataLoader::Instance().GetOpenWorldDrop(), [=](auto& row) {
-        return row->MonstrID == monsterId && row->worldChapter == difficulty;
-    });
+// What falls beyond a wall of the room bounces off it.
+Vector3 KeepInRoom(Vector3 pos) {
+    auto& rooms = RoomManager::Instance();
+    if (GameContext::curScene != SceneType::Copy || !rooms.curRoom) return pos;
+    auto range = rooms.GetPositionRange(true);
+    auto bounce = [](float value, float min, float max) {
+        return value < min ? 2 * min - value : value > max ? 2 * max - value : value;
+    };
+    return {bounce(pos.x, range.x, range.y), pos.y, bounce(pos.z, range.z, range.w)};
 }
 
-void DropManager::DropEnergyByRate(int rate, const std::vector<int>& range, platform::Vector3 pos,
-                                   const DropExtraParam& extraParam) {
-    auto& random = RandomMananger::Instance();
-    if (range.size() < 2 || (!extraParam.ignoreEnergyDropRate && random.Next(0, 100) >= rate)) return;
-    int energy = random.Next(range[0], range[1] + 1) + extraParam.energyPlus;
-    if (energy > 0) DropEnergy(energy, pos, true, 0);
+// The sign on the ground below weapons and parts.
+void ShowIcon(platform::SceneObject& wrapper, const ItemCo& item) {
+    auto icon = wrapper.transform()->Find("DropIcon");
+    auto renderer = icon ? icon->gameObject()->GetComponent<platform::Renderer>() : nullptr;
+    if (!renderer) return;
+    bool shown = (item.gType == ItemType::Weapon || item.gType == ItemType::Part) && !item.dropTexture.empty();
+    renderer->SetEnabled(shown);
+    if (!shown) return;
+    auto material = renderer->material();
+    material->SetColor(ShaderUtil::ColorId, ColorUtil::GetLevelColor(item.quality));
+    material->SetTexture(ShaderUtil::ICON, ResourceManager::Instance().SyncLoad<platform::Sprite>(item.dropTexture));
+    if (item.gType != ItemType::Part) return;
+    material->SetTextureOffset(ShaderUtil::ICON, {-0.12f, -0.2f});
+    material->SetTextureScale(ShaderUtil::ICON, {1.2f, 1.4f});
 }
 
-void DropManager::GeneralDrop(const DropCo& dropCo, const DropRate& rate, platform::Vector3 pos, int, int,
-                              const DropExtraParam& extraParam) {
-    DropEnergyByRate(rate.energyDropRate, dropCo.energyRange, pos, extraParam);
+// On the ground a weapon does nothing but shine, unless it is a pet's.
+void LayDown(const DropObject& drop, const ItemCo& item, bool petsLive) {
+    auto model = drop.WrapperScript ? drop.WrapperScript->managedObj() : nullptr;
+    if (!model) return;
+    model->transform()->SetLocalScale(Vector3(static_cast<float>(item.dropScale) / 1000));
+    auto weapon = item.gType == ItemType::Weapon ? model->GetComponent<WeaponBase>() : nullptr;
+    if (!weapon) return;
+    auto row = petsLive ? DataLoader::Instance().GetWeapon(item.pType) : nullptr;
+    if (row && row->petId > 0) return;
+    weapon->SetEnabled(false);
+    weapon->ShowGradeEffect(true);
 }
 
-void DropManager::GeneralWorldDrop(const OpenWorldDropCo& dropCo, platform::Vector3 pos, int, const DropExtraParam& extraParam) {
-    DropEnergyByRate(dropCo.energyRate, dropCo.energyRange, pos, extraParam);
+// The hero's place at the height of the drop.
+Vector3 HeroBeside(Vector3 drop) {
+    auto hero = GameContext::hero->transform()->position();
+    return {hero.x, drop.y, hero.z};
 }
+
+bool IsDrug(const DropObject& drop) {
+    return drop.itemData && drop.itemData->config && drop.itemData->config->gType == ItemType::Drug;
+}
+
+} // namespace
+
+// ---- items
+
+DropManager::Drop DropManager::MakeDrop(std::shared_ptr<const ItemCo> itemCo, Vector3 dropPos, bool randomPosOffset) {
+    constexpr float Scatter = 2;
+    auto& resources = ResourceManager::Instance();
+    auto wrapper = resources.Instantiate("Prefabs/Effect/WrapperMoveScale.prefab", transform());
+    if (!wrapper) wrapper = platform::SceneObject::Create("Drop", transform()); // it can be taken all the same
+    ShowIcon(*wrapper, *itemCo);
+    auto drop = platform::Make<DropObject>(wrapper);
+    auto model = itemCo->prefab.empty() ? nullptr : resources.Instantiate("Prefabs/" + itemCo->prefab);
+    if (model) {
+        model->SetActive(true);
+        if (drop->WrapperScript) drop->WrapperScript->SetManagedObj(model);
+        else model->transform()->SetParent(wrapper->transform(), false);
+    }
+    if (randomPosOffset) dropPos = KeepInRoom(Aside(dropPos, Scatter));
+    wrapper->transform()->SetPosition(dropPos + Vector3(0, OverGround, 0));
+    _drops.push_back(std::move(drop));
+    return _drops.back().get();
+}
+
+DropManager::Drop DropManager::DropItemCo(std::shared_ptr<const ItemCo> itemCo, Vector3 pos, bool randomPosOffset) {
+    auto drop = MakeDrop(itemCo, pos, randomPosOffset);
+    drop->SetItemData(itemCo);
+    LayDown(*drop, *itemCo, false);
+    return drop;
+}
+
+DropManager::Drop DropManager::DropItemCo(std::shared_ptr<ItemVo> itemVo, Vector3 pos, bool randomPosOffset) {
+    auto row = DataLoader::Instance().GetItem(itemVo->itemId);
+    if (!row) {
+        utils::Debugger::LogError("Item {0} 未配置", itemVo->itemId);
+        return nullptr;
+    }
+    auto drop = MakeDrop(row, pos, randomPosOffset);
+    drop->SetItemVo(std::move(itemVo));
+    LayDown(*drop, *row, true);
+    return drop;
+}
+
+void DropManager::AddDropObject(Drop dropObj) {
+    if (dropObj && std::ranges::find(dropObjects, dropObj) == dropObjects.end()) dropObjects.push_back(dropObj);
+}
+
+// ---- coins and crystals
+
+void DropManager::DropFlyingItem(FlyItemType itemType, int itemValue, int stackNumber, Vector3 dropPos, bool randomPosOffset,
+                                 platform::Delegate<void(Ref<FlyingItem>)> touchCallback,
+                                 std::vector<Ref<FlyingItem>>* flyingItems) {
+    constexpr float Scatter = 1;
+    stackNumber = std::max(stackNumber, 1);
+    for (int left = itemValue; left > 0; left -= stackNumber) {
+        auto item = GetFlyingItem(itemType);
+        if (!item) continue;
+        item->touchCallback = touchCallback;
+        Vector3 place = randomPosOffset ? Aside(dropPos, Scatter) : dropPos;
+        item->Start(std::min(left, stackNumber), place + Vector3(0, OverGround, 0));
+        if (flyingItems) flyingItems->push_back(item);
+    }
+}
+
+void DropManager::DropGoldCoin(int goldValue, Vector3 dropPos, bool randomPosOffset, int stackNumber) {
+    if (stackNumber <= 0) stackNumber = GameContext::game->config.GoldStackNumber;
+    DropFlyingItem(FlyItemType::Gold, goldValue, stackNumber, dropPos, randomPosOffset, {this, &DropManager::FlyOnTouch});
+}
+
+void DropManager::DropEnergy(int energyValue, Vector3 dropPos, bool randomPosOffset, int stackNumber) {
+    if (stackNumber <= 0) stackNumber = GameContext::game->config.EnergyStackNumber;
+    DropFlyingItem(FlyItemType::Energy, energyValue, stackNumber, dropPos, randomPosOffset, {this, &DropManager::FlyOnTouch});
+}
+
+Ref<FlyingItem> DropManager::GetFlyingItem(FlyItemType itemType) {
+    auto& items = flyItemMap[static_cast<size_t>(itemType)];
+    for (auto& item : items)
+        if (!item->BIsAwake) return item.get();
+    auto body = ResourceManager::Instance().Instantiate(TemplateOf(itemType), transform());
+    if (!body) {
+        utils::Debugger::LogError("No prefab for type:{0}", itemType);
+        return nullptr;
+    }
+    auto item = platform::Make<FlyingItem>(itemType);
+    item->SetGameObject(body);
+    items.push_back(std::move(item));
+    return items.back().get();
+}
+
+void DropManager::FlyOnTouch(Ref<FlyingItem> item) {
+    auto sounds = AudioManager::Instance().GetAudioCfg<AudioConfigItem>(AudioType::ItemCfg);
+    if (item->ItemType == FlyItemType::Energy) {
+        if (sounds) AudioManager::Instance().PlaySE(sounds->GetEgClip, false);
+        if (GameContext::hero) GameContext::hero->RecoverEp(item->itemNum);
+    } else if (item->ItemType == FlyItemType::Gold) {
+        if (sounds) AudioManager::Instance().PlaySE(sounds->GetCoinClip, false);
+        PackCtrl::Instance().TosGetGold(item->itemNum);
+    }
+}
+
+// ---- each frame
+
+void DropManager::OnFrame() {
+    if (!GameContext::hero || !GameContext::hero->transform()) return;
+    for (auto& items : flyItemMap)
+        for (size_t i = 0; i < items.size(); ++i) // what is taken may drop more, or clear all
+            if (items[i]->BIsAwake && items[i]->gameObject() && items[i]->gameObject()->activeInHierarchy()) items[i]->DoUpdate();
+    CheckNearDrop();
+    CheckPickingUpObjs();
+    std::erase_if(_drops, [](auto& drop) { return !drop->gameObject(); });
+}
+
+void DropManager::CheckNearDrop() {
+    constexpr float Reach = 4;
+    // With a full pack only drugs, which need no room, can be taken.
+    bool full = PackageMgr::Instance().PackageFull();
+    auto stays = [full](const DropObject& drop) { return full && !IsDrug(drop); };
+    for (size_t i = _pickingUpObjs.size(); i-- > 0;) {
+        auto drop = _pickingUpObjs[i];
+        if (drop && !stays(*drop)) continue;
+        _pickingUpObjs.erase(_pickingUpObjs.begin() + i);
+        AddDropObject(drop);
+    }
+    float radius = Reach + GameContext::hero->buffMgr->GetFloatValueByType(Buff::BuffType::ST_PickUpRg);
+    for (size_t i = dropObjects.size(); i-- > 0;) {
+        auto drop = dropObjects[i];
+        bool gone = !drop || !drop->gameObject();
+        if (!gone) {
+            auto place = drop->transform()->position();
+            bool near = drop->isEffectItem || platform::Distance(place, HeroBeside(place)) < radius;
+            if (!near || stays(*drop)) continue;
+            _pickingUpObjs.push_back(drop);
+        }
+        dropObjects.erase(dropObjects.begin() + i);
+    }
+}
+
+void DropManager::CheckPickingUpObjs() {
+    float step = flySpeed * platform::time::Delta();
+    for (size_t i = _pickingUpObjs.size(); i-- > 0;) {
+        if (i >= _pickingUpObjs.size()) continue; // taking one has cleared others
+        auto drop = _pickingUpObjs[i];
+        bool gone = !drop || !drop->gameObject();
+        auto place = gone ? Vector3(0) : drop->transform()->position();
+        Vector3 way = gone ? Vector3(0) : HeroBeside(place) - place;
+        if (!gone && platform::Length(way) > step) {
+            drop->transform()->SetPosition(place + platform::Normalize(way) * step);
+            continue;
+        }
+        _pickingUpObjs.erase(_pickingUpObjs.begin() + i);
+        if (!gone) drop->PickUp();
+    }
+}
+
+// ---- all of them
 
 void DropManager::ClearAll() {
-    for (auto& drop : drops)
-        if (drop->gameObject()) drop->gameObject()->Destroy();
-    drops.clear();
+    for (auto& items : flyItemMap) {
+        for (auto& item : items)
+            if (item->gameObject()) item->gameObject()->Destroy();
+        items.clear();
+    }
+    for (auto* list : {&dropObjects, &_pickingUpObjs}) {
+        for (auto& drop : *list)
+            if (drop) drop->Dispose();
+        list->clear();
+    }
+}
+
+void DropManager::MoveDropObjectPosition(Vector3 offset) {
+    auto move = [&](EngineNative::EngineObject& object) {
+        if (object.transform()) object.transform()->SetPosition(object.transform()->position() + offset);
+    };
+    for (auto& items : flyItemMap)
+        for (auto& item : items) move(*item);
+    for (auto* list : {&dropObjects, &_pickingUpObjs})
+        for (auto& drop : *list)
+            if (drop) move(*drop);
 }
 
 } // namespace Tessar

@@ -28,7 +28,6 @@ using utils::Debugger;
 
 namespace {
 
-constexpr int DropTypeEnemy = 2;
 constexpr int Treasure = 1004; // an enemy that drops everything it has, as bosses do
 
 platform::Routine ShowDropGuide(GuideStep step, platform::Ref<platform::SceneObject> drop) {
@@ -65,7 +64,7 @@ void DropInTutorial(int enemyId, Vector3 position) {
 
 void DropInTraining(const Enemy& enemy, Vector3 position) {
     auto& data = DataLoader::Instance();
-    auto row = data.GetDropByTypeAndId(DropTypeEnemy, enemy.id);
+    auto row = data.GetDropByTypeAndId(DropType::Monster, enemy.id);
     if (!row) return Debugger::LogWarning("怪物掉落 {0} 未配置", enemy.id);
     DropRate rates;
     DropExtraParam extra;
@@ -76,13 +75,7 @@ void DropInTraining(const Enemy& enemy, Vector3 position) {
         if (auto weights = data.GetDropLayerWeight(1, dungeon ? dungeon->CurrentLayerIndex + 1 : 0))
             rates = {weights->monsterDropEnergy, weights->monsterDropGold, weights->monsterDropGroup};
     }
-    int group = row->copyGroup;
-    auto level = DifficultyHelper::GetCurLevelDifficultyCo();
-    if (group >= 1 && row->copyGoodsCount >= 1 && GameContext::curScene == SceneType::Copy && level) {
-        group = level->weaponDropGroupID;
-        extra.goldPlus = level->goldPlus;
-        extra.goldMultiply = level->goldMultiply;
-    }
+    int group = extra.TakeLevel(*row);
     DropManager::Instance().GeneralDrop(*row, rates, position, group, row->copyGoodsCount, extra);
 }
 
@@ -97,15 +90,11 @@ void DropInCity(int enemyId, Vector3 position) {
     auto& drops = DropManager::Instance();
     DropExtraParam extra;
     if (SceneMain::Instance().Dungeon) {
-        drops.ExtraWorldCopyDrop(*row, position, DropTypeEnemy, {});
-        auto& affixes = Dungeon::CurrentAffixes();
-        extra.energyPlus = AffixHelper::GetFeatureIntValue(affixes, AffixFeatureType::DropEnergyPlus);
-        extra.goldMultiply = AffixHelper::GetFeatureIntValue(affixes, AffixFeatureType::GoldDropMultiply,
-                                                             [](int a, int b) { return std::max(a, b); });
-        if (extra.goldMultiply < 2) extra.goldMultiply = 0;
-        extra.itemCountPlus = AffixHelper::GetFeatureIntValue(affixes, AffixFeatureType::MonsterDropItemCountChange);
+        drops.ExtraWorldCopyDrop(*row, position, DropType::Monster, {});
+        extra.TakeAffixes();
+        extra.itemCountPlus = AffixHelper::GetFeatureIntValue(Dungeon::CurrentAffixes(), AffixFeatureType::MonsterDropItemCountChange);
     }
-    drops.GeneralWorldDrop(*row, position, DropTypeEnemy, extra);
+    drops.GeneralWorldDrop(*row, position, DropType::Monster, extra);
 }
 
 } // namespace

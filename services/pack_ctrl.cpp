@@ -4,6 +4,7 @@
 
 #include "app/audio_manager.h"
 #include "app/data/difficulty_helper.h"
+#include "app/data/item_tables.h"
 #include "app/game_context.h"
 #include "combat/weapons/weapon_base.h"
 #include "combat/weapons/weapon_ctrl.h"
@@ -13,7 +14,9 @@
 #include "net/proto_read.h"
 #include "services/analytics_sdk.h"
 #include "services/item_proto_converter.h"
+#include "services/item_vo.h"
 #include "services/package_mgr.h"
+#include "ui/ui_hud_tip.h"
 #include "units/player.h"
 
 namespace Tessar {
@@ -39,6 +42,41 @@ std::shared_ptr<ItemVo> PackCtrl::UpdateItem(const Proto::ItemPo& itemPo) {
 void PackCtrl::TakeUpdate(const Proto::UpdateItemPo& update) {
     PackageMgr::Instance().SetPurse({update.gold(), update.diamond(), update.tzCoin(), update.yzCoin()});
     for (auto* item : Each(update.packItems())) UpdateItem(*item);
+}
+
+void PackCtrl::TosGetItem(const ItemVo& item) {
+    auto build = [&](flatbuffers::FlatBufferBuilder& builder) { return ItemProtoConverter::ToItemPo(builder, item); };
+    GameContext::NetClient->Request<Proto::GetItemTos>({this, &PackCtrl::TocGetItem}, build);
+}
+
+void PackCtrl::TocGetItem(const Network::ProtoWrapper& wrapper) {
+    constexpr int TipSize = 20;
+    auto& answer = wrapper.As<Proto::GetItemToc>();
+    if (answer.result() == Proto::GetItemResultPo::PackFull) {
+        UIHUDTip::Show("背包已满", {}, TipSize);
+        return AnalyticsSdk::eventCustom("pack_full", true);
+    }
+    if (answer.result() != Proto::GetItemResultPo::Success)
+        return utils::Debugger::LogError("获取物品失败 ： {0}", Proto::EnumNameGetItemResultPo(answer.result()));
+    if (!answer.item()) return;
+    if (answer.weaponPosType() == Proto::WeaponPosTypePo::Pack) {
+        auto item = UpdateItem(*answer.item());
+        if (item->config) UIHUDTip::Show("获得：" + item->config->name, {}, TipSize);
+    } else if (answer.weaponPosType() == Proto::WeaponPosTypePo::Equip && GameContext::hero) {
+        GameContext::hero->WeaponCtrl->UpdateWeapon(ItemProtoConverter::ToItemVo(*answer.item()));
+    }
+}
+
+void PackCtrl::TosGetGold(int gold) {
+    GameContext::NetClient->Request<Proto::GetGoldTos>({this, &PackCtrl::TocGetGold}, gold);
+}
+
+void PackCtrl::TocGetGold(const Network::ProtoWrapper& wrapper) {
+    auto& answer = wrapper.As<Proto::GetGoldToc>();
+    if (answer.result() != Proto::GetGoldResultPo::Success)
+        return utils::Debugger::LogError("获取金币失败：{0}", Proto::EnumNameGetGoldResultPo(answer.result()));
+    UIHUDTip::Show("金币：+" + std::to_string(answer.addGold()), {1, 0.92f, 0.016f, 1}, 20);
+    PackageMgr::Instance().SetPurse({.gold = answer.totalGold()});
 }
 
 void PackCtrl::TosSwitchWeapon() {

@@ -26,6 +26,11 @@ public:
 
     void TakeUpdate(const Proto::UpdateItemPo& update);          // the purse and the items that changed with it
 
+    void TosGetItem(const ItemVo& item);                         // found or bought in a run
+    void TocGetItem(const Network::ProtoWrapper& wrapper);
+    void TosGetGold(int gold);                                   // likewise
+    void TocGetGold(const Network::ProtoWrapper& wrapper);
+
     void TosSwitchWeapon(); // the weapons in hand and on the back change places when the answer comes
     void TocSwitchWeapon(const Network::ProtoWrapper& wrapper);
 };

@@ -156,15 +156,17 @@ TEST_F(SupportSkillTest, KillsAndBrokenPropsDropEnergy) {
     auto prop = platform::SceneObject::Create("crate")->AddComponent<Decorate>();
     prop->transform()->SetPosition({-20, 0, 0});
     Attach(SkillType::Crystal, {"100", "2", "4"});
-    auto& drops = DropManager::Instance().drops;
+    world.Write("Assets/Res/Prefabs/Effect/BlueCrystal.prefab", R"({"name": "Crystal"})");
+    auto& drops = DropManager::Instance().flyItemMap[static_cast<size_t>(FlyItemType::Energy)];
+    GameContext::game->config.EnergyStackNumber = 10;
     Trigger({.unit = self});
     EXPECT_TRUE(drops.empty());
     std::set<int> amounts;
     for (auto& [moment, place] : {std::pair{SkillMoment{.unit = enemy}, 20.0f}, {SkillMoment{.prop = prop}, -20.0f}})
         for (int i = 0; i < 40; ++i) {
             Trigger(moment);
-            EXPECT_NEAR(drops.back()->position.x, place, 2);
-            amounts.insert(drops.back()->energy);
+            EXPECT_NEAR(drops.back()->transform()->position().x, place, 2);
+            amounts.insert(drops.back()->itemNum);
         }
     EXPECT_THAT(amounts, ElementsAre(2, 3, 4));
     EXPECT_EQ(drops.size(), 80u);
@@ -173,7 +175,7 @@ TEST_F(SupportSkillTest, KillsAndBrokenPropsDropEnergy) {
 TEST_F(SupportSkillTest, CriticalKillsDropHitPointsNowAndThen) {
     platform::Ref<Unit> enemy = AddTarget({});
     Attach(SkillType::KillDropHpRate, {"2.5"});
-    auto& drops = DropManager::Instance().drops;
+    auto& drops = DropManager::Instance().dropObjects;
     auto kill = [&](bool critical) {
         Battle::Damage hit;
         hit.is_crit_ice = critical;

@@ -1,0 +1,60 @@
+#include "services/item_helper.h"
+
+#include "app/data/affix_config.h"
+#include "app/data/data_loader.h"
+#include "app/data/item_tables.h"
+#include "app/game.h"
+#include "app/game_context.h"
+#include "app/scene_main.h"
+#include "combat/effects/buff_factory.h"
+#include "combat/weapons/weapon_ctrl.h"
+#include "dungeon/dungeon.h"
+#include "foundation/debugger.h"
+#include "services/item_vo.h"
+#include "services/pack_ctrl.h"
+#include "services/package_mgr.h"
+#include "units/player.h"
+
+namespace Tessar {
+
+namespace {
+
+// One point more for the rest of the run.
+void RaiseLimit(Buff::BuffType type) {
+    auto config = std::make_shared<BuffGroupConfig>();
+    config->timeType = Buff::BuffTimeType::Permanent;
+    config->buffs.push_back({type, {"1"}});
+    platform::Ref<Dungeon> run = SceneMain::Instance().Dungeon.get();
+    Buff::BuffHelper::AddBuffGroup(config, run, {GameContext::hero});
+}
+
+void UseDrug(int id) {
+    constexpr int MoreHp = 3006, MoreShield = 3007;
+    if (id == MoreHp) return RaiseLimit(Buff::BuffType::ST_HpMax);
+    if (id == MoreShield) return RaiseLimit(Buff::BuffType::ST_EsMax);
+    auto drug = DataLoader::Instance().GetDrug(id);
+    if (!drug) return utils::Debugger::LogError("Drug'{0}'不存在", id);
+    auto& hero = *GameContext::hero;
+    if (drug->Hpadd > 0) hero.CostHealth(-drug->Hpadd);
+    if (drug->shield > 0) hero.CostShild(-drug->shield);
+    if (drug->energy > 0) hero.RecoverEp(drug->energy);
+}
+
+} // namespace
+
+void ItemHelper::GetItem(const std::shared_ptr<ItemVo>& itemVo) {
+    if (!itemVo || !itemVo->config) return;
+    if (GameContext::game->config.networkMode) PackCtrl::Instance().TosGetItem(*itemVo);
+    else GetItemClient(itemVo);
+}
+
+void ItemHelper::GetItemClient(const std::shared_ptr<ItemVo>& itemVo) {
+    int kind = itemVo->config->gType;
+    if (kind != ItemType::Drug && kind != ItemType::Weapon) return PackageMgr::Instance().AddPackageItem(itemVo);
+    if (!GameContext::hero) return;
+    if (kind == ItemType::Drug) return UseDrug(itemVo->config->id);
+    auto& run = SceneMain::Instance().Dungeon;
+    if (!run || !run->HasFixedWeapon()) GameContext::hero->WeaponCtrl->GetWeapon(itemVo->config->id);
+}
+
+} // namespace Tessar

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <memory>
+
+namespace Tessar {
+
+struct ItemVo;
+
+// How an item that was found or bought during a run reaches the player.
+struct ItemHelper {
+    static void GetItem(const std::shared_ptr<ItemVo>& itemVo);       // the server decides, if there is one
+    static void GetItemClient(const std::shared_ptr<ItemVo>& itemVo); // without it
+};
+
+} // namespace Tessar
