@@ -19,7 +19,7 @@ struct DropExtraParam {
     int energyPlus = 0;
     int itemCountPlus = 0;
     int weaponQuality = 0;              // above 0: weapons of this quality only
-    std::vector<int> ignoreItems;       // ids that a drop group doesn't give
+    std::vector<int> ignoreItems = {};  // ids that a drop group doesn't give
 
     // The row's drop group. In a dungeon it is the level's, which also adds to the gold.
     int TakeLevel(const DropCo& row);

@@ -11,6 +11,7 @@
 #include "enemies/pets/pet.h"
 #include "enemies/pets/pet_manager.h"
 #include "platform/assets/template.h"
+#include "services/item_vo.h"
 
 #include "tests/support/fight.h"
 
@@ -192,7 +193,7 @@ TEST_F(SupportSkillTest, CriticalKillsDropHitPointsNowAndThen) {
     EXPECT_EQ(kill(true), 1u);
     world.Frame(0.2f);
     EXPECT_EQ(kill(true), 2u);
-    EXPECT_EQ(drops[0]->item->id, 3003);
+    EXPECT_EQ(drops[0]->itemData->itemId, 3003);
 }
 
 // Those far away count, too, but stay.

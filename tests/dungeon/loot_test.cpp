@@ -1,0 +1,144 @@
+// Crates, props and the map, with the game's own content.
+
+#include "dungeon/crate.h"
+
+#include "app/resource_manager.h"
+#include "app/scene_main.h"
+#include "dungeon/decorate.h"
+#include "dungeon/drop_manager.h"
+#include "dungeon/dungeon.h"
+#include "dungeon/room_ctrl.h"
+#include "dungeon/room_manager.h"
+#include "net/proto/records_generated.h"
+#include "platform/physics/collider.h"
+#include "platform/ui/cell_list.h"
+#include "platform/ui/image.h"
+#include "tests/support/in_the_hall.h"
+#include "ui/mini_map.h"
+#include "ui/mini_map_cell.h"
+#include "ui/ui.h"
+
+namespace Tessar {
+namespace {
+
+using platform::Ref;
+using platform::Vector3;
+
+struct LootTest : InTheHall {
+    Ref<platform::SceneObject> Place(const char* path, Vector3 aside) {
+        auto object = ResourceManager::Instance().Instantiate(path);
+        object->transform()->SetPosition(hero->transform()->position() + aside);
+        return object;
+    }
+    void BeginTraining() {
+        GameContext::curScene = SceneType::Copy;
+        auto& run = SceneMain::Instance().Dungeon = platform::Make<Dungeon>();
+        run->Data = std::make_shared<Model::DungeonVo>();
+        run->Data->type = Proto::DungeonTypePo::Train;
+    }
+    static size_t Coins() { return DropManager::Instance().flyItemMap[static_cast<size_t>(FlyItemType::Gold)].size(); }
+};
+
+TEST_F(LootTest, ACrateOpensForTheHeroAndPaysOnce) {
+    BeginTraining();
+    auto crate = Place("Prefabs/scenes/Interactive/Crate.prefab", {5.1f, 0, 0})->AddComponent<Crate>();
+    crate->Init();
+    crate->ResetCrate(CrateType::SUPPLY);
+    Seconds(0.5f);
+    EXPECT_FALSE(crate->hasOpened);
+    crate->transform()->SetPosition(hero->transform()->position() + Vector3(4.9f, 0, 0));
+    Seconds(0.1f);
+    EXPECT_TRUE(crate->hasOpened);
+    EXPECT_EQ(Coins(), 0u) << "the lid is still down";
+    Seconds(0.5f);
+    EXPECT_GT(Coins(), 0u);
+    EXPECT_FALSE(crate->_effect->activeSelf());
+    size_t coins = Coins();
+    Seconds(1);
+    EXPECT_EQ(Coins(), coins);
+}
+
+TEST_F(LootTest, APropBreaksOnceAndIsGone) {
+    std::vector<Ref<Decorate>> props;
+    for (float x : {2.0f, 3.5f}) props.push_back(Place("Prefabs/Decorate/Crate.prefab", {x, 0, 3})->GetComponent<Decorate>());
+    props[0]->BreakDecorate(5); // before it is set up
+    EXPECT_TRUE(props[0]->gameObject()->activeSelf());
+    Seconds(0.1f);
+    ASSERT_TRUE(props[0]->init);
+    for (auto& prop : props) {
+        prop->BreakDecorate(Vector3(0));
+        EXPECT_LE(prop->curHp, 0) << "nothing hits it any more";
+        EXPECT_FALSE(prop->gameObject()->GetComponent<platform::Collider>()->Enabled());
+    }
+    auto pieces = [&](int i) { return props[i]->transform()->Find("PiecesWood")->gameObject()->activeSelf(); };
+    EXPECT_TRUE(pieces(0));
+    EXPECT_FALSE(pieces(1)) << "not so many at once";
+    Seconds(0.3f);
+    EXPECT_TRUE(props[0]->gameObject()->activeSelf());
+    EXPECT_FALSE(props[1]->gameObject()->activeSelf());
+    Seconds(1);
+    EXPECT_FALSE(props[0]->gameObject()->activeSelf());
+}
+
+TEST_F(LootTest, TheMapShowsWhatThePlayerKnows) {
+    MapLayer layer;
+    struct { RoomStyle style; RoomState state; Point pt; int sizeX, sizeY; } rooms[] = {
+        {RoomStyle::Start, RoomState::Entered, {0, 0}, 1, 1}, {RoomStyle::Battle, RoomState::Entered, {1, 0}, 1, 2},
+        {RoomStyle::Battle, RoomState::Current, {2, 0}, 2, 2}, {RoomStyle::Event, RoomState::Visible, {4, 0}, 2, 1},
+        {RoomStyle::End, RoomState::Invisible, {6, 0}, 1, 1}};
+    for (auto& each : rooms) {
+        auto room = platform::Make<Room>(each.style);
+        room->Index = static_cast<int>(layer.RoomList.size());
+        room->RoomState = each.state;
+        room->pt = each.pt;
+        room->SizeX = each.sizeX;
+        room->SizeY = each.sizeY;
+        layer.RoomList.push_back(std::move(room));
+    }
+    auto map = UI::Open<MiniMap>();
+    ASSERT_TRUE(map);
+    map->InitMimiMap(layer, 2);
+    map->UpdateMiniMap();
+    auto cell = [&](int i) { return map->_cells->At<MiniMapCell>(i); };
+    EXPECT_EQ(cell(2)->_cellIcon->sprite, map->_iconPlayer);
+    EXPECT_EQ(cell(2)->rectTransform()->anchoredPosition, platform::Vector2(150, 50));
+    EXPECT_EQ(map->_cells->rectTransform()->anchoredPosition, platform::Vector2(-150, -50)) << "he is in the middle";
+    EXPECT_FALSE(cell(0)->_cellIcon->gameObject()->activeSelf());
+    EXPECT_EQ(cell(1)->_cellIcon->sprite, map->_iconSupply);
+    EXPECT_EQ(cell(1)->rectTransform()->sizeDelta, platform::Vector2(100, 50));
+    EXPECT_FLOAT_EQ(cell(1)->transform()->localEulerAngles().z, 90) << "it stands upright";
+    EXPECT_EQ(cell(3)->_cellIcon->sprite, map->_iconEvent);
+    EXPECT_FLOAT_EQ(cell(3)->_canvasGroup->alpha, 0.8f);
+    EXPECT_FLOAT_EQ(cell(4)->_canvasGroup->alpha, 0);
+    layer.RoomList[4]->RoomState = RoomState::Visible;
+    map->UpdateMiniMap();
+    EXPECT_FLOAT_EQ(cell(4)->_canvasGroup->alpha, 0.8f);
+
+    // The city takes the same cells.
+    OpenCity::CityVo city;
+    city.BuildCellSize = 1;
+    auto& block = city.AreaBlocks.emplace_back();
+    auto add = [&](int x, int y, SpAreaType type, int copyId, bool won) {
+        OpenCity::GridVo grid;
+        grid.pt = {x, y};
+        grid.type = type;
+        grid.dir = Direction::Down;
+        grid.copy.id = copyId;
+        grid.battleComplete = grid.copy.complete = won;
+        block.gridVos->Set(grid.pt, grid);
+    };
+    add(0, 0, SpAreaType::SpBuild, 0, false);
+    add(1, 0, SpAreaType::Road, 0, true);
+    add(2, 0, SpAreaType::Copy, 11, false);
+    add(2, 1, SpAreaType::Copy, 11, true);
+    map->UpdateCityMap(city);
+    ASSERT_EQ(map->_cells->Count(), 2);
+    EXPECT_FLOAT_EQ(cell(0)->_image->color.a, 0.7f);
+    EXPECT_FALSE(cell(0)->_cellIcon->gameObject()->activeSelf());
+    EXPECT_FALSE(cell(1)->_image->Enabled());
+    EXPECT_TRUE(cell(1)->_bossEffect->gameObject()->activeSelf());
+    EXPECT_EQ(cell(1)->_arrowIcon->rectTransform()->anchoredPosition, platform::Vector2(0, -16));
+}
+
+} // namespace
+} // namespace Tessar
