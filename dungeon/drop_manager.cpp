@@ -122,6 +122,7 @@ DropManager::Drop DropManager::MakeDrop(std::shared_ptr<const ItemCo> itemCo, Ve
 }
 
 DropManager::Drop DropManager::DropItemCo(std::shared_ptr<const ItemCo> itemCo, Vector3 pos, bool randomPosOffset) {
+    if (!itemCo) return nullptr;
     auto drop = MakeDrop(itemCo, pos, randomPosOffset);
     drop->SetItemData(itemCo);
     LayDown(*drop, *itemCo, false);

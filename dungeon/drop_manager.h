@@ -45,8 +45,9 @@ public:
     // ---- items. With `randomPosOffset` they fall a little aside. Each lies there until it is added, and can then be taken
 
     Drop MakeDrop(std::shared_ptr<const ItemCo> itemCo, Vector3 dropPos, bool randomPosOffset); // nothing is in it yet
+    // These are null without a row. The second one gives that very item.
     Drop DropItemCo(std::shared_ptr<const ItemCo> itemCo, Vector3 pos, bool randomPosOffset);
-    Drop DropItemCo(std::shared_ptr<ItemVo> itemVo, Vector3 pos, bool randomPosOffset); // that very item. Null without a row
+    Drop DropItemCo(std::shared_ptr<ItemVo> itemVo, Vector3 pos, bool randomPosOffset);
     void AddDropObject(Drop dropObj);
 
     // ---- coins and crystals, each worth `stackNumber`, the last one what is left
