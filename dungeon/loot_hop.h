@@ -19,6 +19,7 @@ public:
 
 private:
     platform::Vector3 _aside{0}, _start{0};
+    float _turn = 0; // degrees, at first
     float _time = 0, _apart = 1; // apart: 1 where it has landed, 0 on the coin itself
 };
 

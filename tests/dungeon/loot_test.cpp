@@ -2,6 +2,7 @@
 
 #include "dungeon/crate.h"
 
+#include "app/data/item_tables.h"
 #include "app/resource_manager.h"
 #include "app/scene_main.h"
 #include "dungeon/decorate.h"
@@ -13,10 +14,16 @@
 #include "platform/physics/collider.h"
 #include "platform/ui/cell_list.h"
 #include "platform/ui/image.h"
+#include "platform/ui/text.h"
+#include "services/item_vo.h"
+#include "services/package_mgr.h"
 #include "tests/support/in_the_hall.h"
+#include "ui/key_view.h"
 #include "ui/mini_map.h"
 #include "ui/mini_map_cell.h"
 #include "ui/ui.h"
+#include "ui/ui_copy.h"
+#include "ui/ui_dialog.h"
 
 namespace Tessar {
 namespace {
@@ -138,6 +145,25 @@ TEST_F(LootTest, TheMapShowsWhatThePlayerKnows) {
     EXPECT_FALSE(cell(1)->_image->Enabled());
     EXPECT_TRUE(cell(1)->_bossEffect->gameObject()->activeSelf());
     EXPECT_EQ(cell(1)->_arrowIcon->rectTransform()->anchoredPosition, platform::Vector2(0, -16));
+}
+
+TEST_F(LootTest, WithoutAKeyThereIsNothingToChoose) {
+    auto panel = platform::SceneObject::Create("UICopy", UI::root)->AddComponent<UICopy>();
+    auto slot = platform::SceneObject::Create("Slot", panel->transform())->AddComponent<KeyView>();
+    slot->index = 1;
+    slot->parentView = panel;
+    slot->OnClick();
+    EXPECT_EQ(UI::Panel<UIDialog>()->tipText->text, "背包中没有钥匙");
+    EXPECT_EQ(panel->clickKeyIndex, -1);
+
+    auto key = std::make_shared<ItemVo>();
+    auto row = std::make_shared<ItemCo>();
+    row->gType = ItemType::Key;
+    key->config = row;
+    key->itemNum = 1;
+    PackageMgr::Instance().playerPackageItems[0] = key;
+    slot->OnClick();
+    EXPECT_EQ(panel->clickKeyIndex, 1);
 }
 
 } // namespace
