@@ -90,7 +90,7 @@ void Decorate::Hit(int) {
 
 void Decorate::BreakDecorate(int force) {
     constexpr float EffectDistance = 10;
-    if (!init || _broken) return;
+    if (!_cfg || _broken) return;
     _broken = true;
     curHp = 0;
     if (auto sounds = AudioManager::Instance().GetAudioCfg<AudioConfigEnv>(AudioType::EnvCfg))

@@ -194,7 +194,9 @@ void DropManager::FlyOnTouch(Ref<FlyingItem> item) {
         if (GameContext::hero) GameContext::hero->RecoverEp(item->itemNum);
     } else if (item->ItemType == FlyItemType::Gold) {
         if (sounds) AudioManager::Instance().PlaySE(sounds->GetCoinClip, false);
-        PackCtrl::Instance().TosGetGold(item->itemNum);
+        auto& pack = PackageMgr::Instance();
+        if (GameContext::game->config.networkMode) PackCtrl::Instance().TosGetGold(item->itemNum);
+        else pack.SetPurse({.gold = pack.gold + item->itemNum});
     }
 }
 

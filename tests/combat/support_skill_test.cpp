@@ -174,7 +174,7 @@ TEST_F(SupportSkillTest, KillsAndBrokenPropsDropEnergy) {
 }
 
 TEST_F(SupportSkillTest, CriticalKillsDropHitPointsNowAndThen) {
-    platform::Ref<Unit> enemy = AddTarget({});
+    platform::Ref<Unit> enemy = AddTarget({20, 0, 0}); // too far away for the hero to take what it leaves
     Attach(SkillType::KillDropHpRate, {"2.5"});
     auto& drops = DropManager::Instance().dropObjects;
     auto kill = [&](bool critical) {

@@ -82,6 +82,16 @@ TEST_F(DropTest, PickUpsRestThenFlyToTheHeroWhoIsNear) {
     }
 }
 
+TEST_F(DropTest, WhatTouchesTheHeroIsHis) {
+    int gold = PackageMgr::Instance().gold;
+    Stats().ep = 10;
+    Drops().DropGoldCoin(25, {1, 0, 0}, true, 0);
+    Drops().DropEnergy(25, {1, 0, 0}, true, 0);
+    world.Frames(100);
+    EXPECT_EQ(PackageMgr::Instance().gold - gold, 25);
+    EXPECT_EQ(Stats().ep, 35);
+}
+
 TEST_F(DropTest, GoldAndEnergyFollowRowRunAndSource) {
     struct { const char* name; DropCo row; DropRate rate; DropExtraParam extra; std::vector<int> gold, energy; } cases[] = {
         {"an enemy", {.DropType = 2, .goldRange = {15}, .energyRange = {5, 5}}, {100, 100, 0}, {}, {10, 5}, {5}},
