@@ -133,14 +133,12 @@ TEST_F(TriggeredSkillTest, KillsLeaveCrystalsAndFirstAid) {
     Learn(1112);
     Give(BuffType::ST_KillDropHpRate, {"100"});
     Give(BuffType::ST_CritNone, {"100", "50"});
-    auto& drops = DropManager::Instance().drops;
-    bool crystal = false, firstAid = false;
-    for (int enemies = 0; enemies < 10 && !(crystal && firstAid); ++enemies) {
-        Kill(Spawn({4, 0, 0}));
-        for (auto& drop : drops) (drop->item ? firstAid : crystal) = true;
-    }
-    EXPECT_TRUE(crystal);
-    EXPECT_TRUE(firstAid);
+    auto& drops = DropManager::Instance();
+    auto& crystals = drops.flyItemMap[static_cast<size_t>(FlyItemType::Energy)];
+    auto& firstAid = drops.dropObjects;
+    for (int enemies = 0; enemies < 10 && (crystals.empty() || firstAid.empty()); ++enemies) Kill(Spawn({4, 0, 0}));
+    EXPECT_FALSE(crystals.empty());
+    EXPECT_FALSE(firstAid.empty());
 }
 
 TEST_F(TriggeredSkillTest, TheShieldStrikesBack) {
