@@ -11,6 +11,8 @@ public:
     // `bossId` 0: it chooses one.
     void Generate(Direction /*direction*/, Pt /*pt*/, const AreaBlockVo& /*block*/, bool /*loop*/, int /*bossId*/) {}
     void OnUpdate() {} // each frame
+    void BossDieStateEnter() {} // he falls,
+    void BossDie() {}           // and is dead
 };
 
 } // namespace Tessar::OpenCity

@@ -82,6 +82,14 @@ Enemy::~Enemy() = default;
 void Enemy::InitComponents() {
     Unit::InitComponents();
     SetAnimator();
+    BulletCurveCtrl = std::make_unique<Tessar::BulletCurveCtrl>(this);
+    SkillCtrl = std::make_unique<Skill::Enemy::SkillCtrl>(this);
+    ReadConfig();
+    _trackMaterial = TrackMaterial(*this, enemyData_->trackMaterialConfig);
+    eventDispatcher->Add(Event::EventType::BuffUpdate, {this, &Enemy::OnBuffUpdate});
+}
+
+void Enemy::ReadConfig() {
     if (!enemyData_) {
         auto path = fmt::format("Prefabs/Config/Enemy/{}.asset", GetEnemyConfigId());
         enemyData_ = ResourceManager::Instance().SyncLoad<EnemyConfig>(path, 0, true);
@@ -95,11 +103,7 @@ void Enemy::InitComponents() {
 
     propertyMgr = std::make_unique<Property::EnemyPropertyMgr>();
     propertyMgr->InitByUnitId(GetEnemyConfigId());
-    BulletCurveCtrl = std::make_unique<Tessar::BulletCurveCtrl>(this);
-    SkillCtrl = std::make_unique<Skill::Enemy::SkillCtrl>(this);
     if (enemyData_->enemyDeathCurve) BulletCurveCtrl->AddBulletCurve(*enemyData_->enemyDeathCurve, transform(), nullptr, false);
-    _trackMaterial = TrackMaterial(*this, enemyData_->trackMaterialConfig);
-    eventDispatcher->Add(Event::EventType::BuffUpdate, {this, &Enemy::OnBuffUpdate});
 }
 
 void Enemy::InitFSM() {

@@ -134,11 +134,15 @@ public:
     platform::Ref<UIHUD> UIHud();                    // null when there is none
 
 protected:
+    virtual void ReadConfig();                       // all that comes from there; again when it is another one
     void SetLayers(platform::Own<FSM::FSMBase> behaviour, platform::Own<FSM::FSMBase> movement); // and starts them
     bool IsHeldByElement() const;                    // frozen or stunned
     void ShowShield(bool show);                      // its bar
     void HideArrow();
     void SetBodyEnabled(bool on);                    // whether it can be run into and hit
+    void LoseHp(int value);                          // its shield goes first
+    void DropInCity(platform::Vector3 position);
+    virtual void WatchTarget(bool on);               // it keeps its eyes on the target while it wanders
 
     platform::Ref<EnemyManager> _owner;
     int _mapIndex = -1;                              // its place in the pool when it was made
@@ -160,7 +164,6 @@ private:
     void UpdateArrow();
     void ReleaseHurtPoint();
     int DamageValue(Battle::Damage& damage, platform::Color& color) const;
-    void LoseHp(int value);
 
     platform::Ref<platform::SceneObject> attackSign, selected; // children, or null
     std::optional<PlayerHurtPoint> targetPos;        // the place at the hero that it has taken

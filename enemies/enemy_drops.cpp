@@ -79,32 +79,42 @@ void DropInTraining(const Enemy& enemy, Vector3 position) {
     DropManager::Instance().GeneralDrop(*row, rates, position, group, row->copyGoodsCount, extra);
 }
 
-void DropInCity(int enemyId, Vector3 position) {
+// Its boss has called them for himself alone.
+bool InSovereignsArena() {
     auto& arena = SceneMain::Instance().BossScene;
-    if (arena && BossScene::BossIdToSceneName(arena->BossId) == BossScene::SceneName::BOSS_Scenes_2) return;
+    return arena && arena->sceneName() == BossScene::SceneName::BOSS_Scenes_2;
+}
+
+} // namespace
+
+void Enemy::DropInCity(Vector3 position) {
     int difficulty = DifficultyHelper::GetCurCityDifficulty();
     if (!DataLoader::Instance().GetCityProgress(difficulty)) return Debugger::LogError("{0}世界难度的进度未配置", difficulty);
-    auto row = WorldDropHelper::GetDrop(enemyId, difficulty);
-    if (!row) return Debugger::LogError("世界怪物掉落 {0}，难度{1} 未配置", enemyId, difficulty);
+    auto row = WorldDropHelper::GetDrop(id, difficulty);
+    if (!row) return Debugger::LogError("世界怪物掉落 {0}，难度{1} 未配置", id, difficulty);
 
     auto& drops = DropManager::Instance();
     DropExtraParam extra;
     if (SceneMain::Instance().Dungeon) {
         drops.ExtraWorldCopyDrop(*row, position, DropType::Monster, {});
         extra.TakeAffixes();
-        extra.itemCountPlus = AffixHelper::GetFeatureIntValue(Dungeon::CurrentAffixes(), AffixFeatureType::MonsterDropItemCountChange);
+        auto& affixes = Dungeon::CurrentAffixes();
+        bool boss = DifficultyHelper::IsBoss(id);
+        extra.itemCountPlus = AffixHelper::GetFeatureIntValue(
+            affixes, boss ? AffixFeatureType::BossDropItemCountChange : AffixFeatureType::MonsterDropItemCountChange);
+        if (boss)
+            extra.weaponQuality = AffixHelper::GetFeatureIntValue(affixes, AffixFeatureType::BossDropWeaponQuality,
+                                                                  [](int a, int b) { return std::max(a, b); });
     }
     drops.GeneralWorldDrop(*row, position, DropType::Monster, extra);
 }
-
-} // namespace
 
 void Enemy::CalcDrop(Vector3 position) {
     bool tutorial = GameContext::game->config.needGuide && PlayerPrefsUtil::GetInt(GamePlayerPrefs::GUIDESCENE) == 0;
     if (tutorial) return DropInTutorial(id, position);
     if (GameContext::curScene == SceneType::BossTrain) return; // the room's crate holds it all
     if (SceneHelper::IsTraining()) return DropInTraining(*this, position);
-    DropInCity(id, position);
+    if (!InSovereignsArena()) DropInCity(position);
 }
 
 } // namespace Tessar

@@ -12,7 +12,8 @@
 #include "dungeon/dungeon.h"
 #include "dungeon/room_ctrl.h"
 #include "dungeon/room_manager.h"
-#include "enemies/bosses/boss_common.h"
+#include "enemies/bosses/enemy_7001.h"
+#include "enemies/enemy_tank.h"
 #include "foundation/debugger.h"
 #include "platform/assets/template.h"
 #include "platform/core/log.h"
@@ -51,9 +52,13 @@ EnemyManager::Pool& EnemyManager::PoolOf(int id) {
 }
 
 Own<Enemy> EnemyManager::MakeUnit(int id) const {
+    constexpr int TwoStages = 7001, FirstTank = 2061, LastTank = 2069;
+    if (id == TwoStages) return platform::Make<Enemy7001>(id);
     if (DifficultyHelper::IsBoss(id)) return platform::Make<Boss_Common>(id);
     auto config = GetEnemyConfigById(id);
-    return config ? platform::Make<Enemy>(config) : nullptr;
+    if (!config) return nullptr;
+    if (id >= FirstTank && id <= LastTank) return platform::Make<EnemyTank>(config);
+    return platform::Make<Enemy>(config);
 }
 
 Ref<Enemy> EnemyManager::CreateEnemyObj(int index) {

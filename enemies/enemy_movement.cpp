@@ -130,7 +130,7 @@ void Enemy::EnterFreeMove() {
     CheckFreeMoveTarget(freeMoveRoomOffset);
     moveDir = moveTarget - at;
     moveDir.y = 0;
-    Physics->TurnTo(TurnType::Fixed, 0);
+    WatchTarget(true);
     SetAniFloat("Speed", 1);
 }
 
@@ -139,9 +139,9 @@ void Enemy::CheckFreeMoveTarget(float offset) { moveTarget = InsideRoom(room, mo
 void Enemy::UpdateFreeMove() {
     if (IsHeldByElement()) {
         MoveInDirection(Vector3(0));
-        return Physics->TurnTo(TurnType::FollowMoving, 0);
+        return WatchTarget(false);
     }
-    Physics->TurnTo(TurnType::Fixed, 0);
+    WatchTarget(true);
     if (StepIsOver(*this, moveTarget, moveDir)) return EnterFreeMove();
     MoveAt(enemyData_->enemyProperty.freeMoveSpeedRate * BaseMoveSpeed(), moveDir);
 }
@@ -149,8 +149,10 @@ void Enemy::UpdateFreeMove() {
 void Enemy::ExitFreeMove() {
     SetAniFloat("Speed", 0);
     propertyMgr->UnitProperty.mvSpd = BaseMoveSpeed();
-    Physics->TurnTo(TurnType::FollowMoving, 0);
+    WatchTarget(false);
 }
+
+void Enemy::WatchTarget(bool on) { Physics->TurnTo(on ? TurnType::Fixed : TurnType::FollowMoving, 0); }
 
 void Enemy::RotateToTarget(Vector3 position, float t) {
     Vector3 direction = position - transform()->position();

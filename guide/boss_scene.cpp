@@ -1,6 +1,26 @@
 #include "guide/boss_scene.h"
 
+#include "app/data/difficulty_helper.h"
+#include "app/game_context.h"
+#include "city/city_area_block_manager.h"
+#include "city/city_ctrl.h"
+#include "enemies/bosses/boss_common.h"
+#include "enemies/enemy_manager.h"
+#include "foundation/engine_wrappers.h"
+#include "foundation/input_ctrl.h"
+#include "foundation/timer.h"
+#include "hall/hub_triggers.h"
+#include "platform/cameras/virtual_camera.h"
+#include "platform/physics/collider.h"
+#include "services/analytics_sdk.h"
+#include "ui/ui.h"
+#include "units/game_util.h"
+#include "units/player.h"
+
 namespace Tessar {
+
+using platform::Ref;
+using platform::SceneObject;
 
 BossScene::SceneName BossScene::BossIdToSceneName(int bossId) {
     switch (bossId) {
@@ -12,10 +32,104 @@ BossScene::SceneName BossScene::BossIdToSceneName(int bossId) {
 }
 
 void BossScene::Init() {
+    auto object = [this](const char* path) -> Ref<SceneObject> {
+        auto child = transform()->Find(path);
+        return child ? child->gameObject() : nullptr;
+    };
     BirthPosition = transform()->Find("HeroBorn")->position();
     DropPoint = transform()->Find("DropPoint");
     Points.clear();
-    for (auto* point : transform()->Find("Points")->Children()) Points.push_back(point);
+    auto points = transform()->Find("Points");
+    points->gameObject()->SetActive(false);
+    for (auto* point : points->Children()) Points.push_back(point);
+    bool hasRoute = sceneName() == SceneName::BOSS_Scenes_4; // which begins where he appears
+    BossPosition = (hasRoute ? Points.at(0) : transform()->Find("BossBorn"))->position();
+
+    if (auto view = object("CM_vcam"))
+        if (auto camera = view->GetComponent<platform::VirtualCamera>(); camera && GameContext::hero)
+            camera->follow = camera->lookAt = GameContext::hero->transform();
+    PortalPoint = object("PortalPoint");
+    PortalPoint->SetActive(false);
+    if (auto way = PortalPoint->GetComponentInChildren<BackToHallMode>(true)) way->cityFinalBoss = true;
+    _bossEnterTrigger = object("BossEnterTrigger");
+    if (_bossEnterTrigger) _bossEnterTrigger->SetActive(false);
+    BossObstruct = object("Colliders/BossObstruct");
+}
+
+void BossScene::Start() {
+    switch (sceneName()) {
+    case SceneName::BOSS_Scenes_2: WaitForHero(); break;
+    case SceneName::BOSS_Scenes_1:
+    case SceneName::BOSS_Scenes_4:
+        SpawnBoss();
+        AnnounceBoss();
+        break;
+    default:
+        SpawnBoss();
+        BeginFight();
+    }
+    auto city = OpenCity::CityAreaBlockManager::CurrentCity();
+    if (city && !city->AreaBlocks.empty()) AnalyticsSdk::EnterCityFinalBoss(city->Difficulty, BossId);
+}
+
+void BossScene::SpawnBoss() {
+    EnemyManager::Instance().CreateEnemyById(BossId, BossPosition, {this, &BossScene::OnBossSpawned},
+                                             OpenCity::EnemyBorthType::Immediately);
+}
+
+void BossScene::OnBossSpawned(Ref<Enemy> boss) {
+    _boss = platform::RefCast<Boss_Common>(boss);
+    boss->transform()->SetPosition(BossPosition);
+    if (sceneName() != SceneName::BOSS_Scenes_4) return;
+    for (size_t i = 1; i < Points.size(); ++i) boss->FixedMovePoints.push_back(Points[i]->position());
+}
+
+void BossScene::WaitForHero() {
+    auto& input = InputCtrl::Instance();
+    input.FixDirection = true;
+    input.direction = platform::Forward;
+    SpawnBoss();
+    if (!_bossEnterTrigger) return AnnounceBoss();
+    _bossEnterTrigger->SetActive(true);
+    _bossEnterTrigger->GetOrAddComponent<EngineNative::TriggerWrapper>()->TriggerEnterAction = {this, &BossScene::BossEnterTrigger};
+}
+
+void BossScene::BossEnterTrigger(const std::any&, Ref<platform::Collider> who) {
+    if (!GameContext::hero || UnitOf(who->gameObject()) != GameContext::hero) return;
+    _bossEnterTrigger->SetActive(false);
+    AnnounceBoss();
+}
+
+void BossScene::AnnounceBoss() {
+    constexpr float Seconds = 3;
+    InputCtrl::Instance().FixDirection = false;
+    UI::Open(UI::BOSS_WARNING);
+    _announcing = true;
+    GameContext::hero->SetEnableInput(false);
+    auto timer = Util::TimerManager::Instance().Create(Util::Timer::DEC, Seconds, gameObject(), false);
+    timer->EndHandler = [this] {
+        UI::Close(UI::BOSS_WARNING);
+        _announcing = false;
+        GameContext::hero->SetEnableInput(true);
+        BeginFight();
+    };
+}
+
+// His own arrival would give him his hands back.
+void BossScene::DoUpdate() {
+    if (_announcing && GameContext::hero && GameContext::hero->EnableInput()) GameContext::hero->SetEnableInput(false);
+}
+
+void BossScene::BeginFight() {
+    if (_boss) _boss->EnterSearchState();
+}
+
+void BossScene::CompleteBoss() {
+    OpenCity::CityCtrl::Instance().TosCompleteCityStep();
+    PortalPoint->SetActive(true);
+    if (BossObstruct) BossObstruct->SetActive(false);
+    int difficulty = DifficultyHelper::GetCurCityDifficulty();
+    if (difficulty > 0) AnalyticsSdk::KillBoss(difficulty, BossId);
 }
 
 } // namespace Tessar

@@ -1,13 +1,21 @@
 #pragma once
 
+#include <any>
 #include <vector>
 
 #include "foundation/engine_object.h"
 #include "platform/core/fields.h"
 
+namespace platform {
+class Collider;
+}
+
 namespace Tessar {
 
-// A boss's arena.
+class Boss_Common;
+class Enemy;
+
+// A boss's arena: he is announced and comes, and when he is dead the way out opens.
 class BossScene : public EngineNative::EngineObject {
 public:
     // The scene files, and their root objects, are called so.
@@ -16,13 +24,30 @@ public:
     static SceneName BossIdToSceneName(int bossId);
 
     int BossId = 0;
-    platform::Vector3 BirthPosition{0};                     // where the hero arrives
+    platform::Vector3 BirthPosition{0};                     // where the hero arrives,
+    platform::Vector3 BossPosition{0};                      // and the boss
     platform::Ref<platform::Transform> DropPoint;           // where the boss's drops fall; or null
-    std::vector<platform::Ref<platform::Transform>> Points; // where enemies appear
+    std::vector<platform::Ref<platform::Transform>> Points; // his route, and else places for drops
+    platform::Ref<platform::SceneObject> PortalPoint;       // the way out
+    platform::Ref<platform::SceneObject> BossObstruct;      // keeps the hero in until the end; or null
 
-    void Init();
-    void Start() {}    // the boss comes; none does yet
-    void DoUpdate() {}
+    SceneName sceneName() const { return BossIdToSceneName(BossId); }
+    void Init();         // reads what stands in the scene
+    void Start();        // the hero is there
+    void DoUpdate();     // each frame
+    void CompleteBoss(); // the boss is dead
+
+private:
+    void SpawnBoss();
+    void OnBossSpawned(platform::Ref<Enemy> boss);
+    void WaitForHero();  // who walks in by himself
+    void BossEnterTrigger(const std::any& param, platform::Ref<platform::Collider> who);
+    void AnnounceBoss(); // then he fights
+    void BeginFight();
+
+    platform::Ref<Boss_Common> _boss;
+    bool _announcing = false;                               // the hero has to wait
+    platform::Ref<platform::SceneObject> _bossEnterTrigger; // or null
 };
 
 } // namespace Tessar

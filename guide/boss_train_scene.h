@@ -12,6 +12,8 @@ public:
 
     void Init();
     platform::Vector3 GetHeroBornPosition() const;
+    void CompleteBoss() {}    // its last boss is dead; a run can't be played yet
+    void OpenDoorTrigger() {} // the hero may go on
 };
 
 // The rooms of a run of boss training.

@@ -1,12 +1,9 @@
 #include "enemies/behaviour/enemy_states.h"
 
-#include "app/audio_manager.h"
 #include "app/data/difficulty_helper.h"
 #include "app/game.h"
 #include "app/game_context.h"
-#include "app/scene_main.h"
 #include "combat/property.h"
-#include "dungeon/dungeon.h"
 #include "enemies/behaviour/enemy_fsm.h"
 #include "enemies/behaviour/enemy_skill.h"
 #include "enemies/bosses/boss_common.h"
@@ -178,24 +175,6 @@ void Hurt::OnExit() {
     EnemyState::OnExit();
 }
 
-namespace {
-
-void PlayMusicAfterBoss() {
-    auto& audio = AudioManager::Instance();
-    auto& music = *audio.BGMConfig;
-    auto& dungeon = SceneMain::Instance().Dungeon;
-    if (!dungeon) return audio.PlayBGM(music.CityId);
-    int id = music.DefaultBgm;
-    for (auto& effect : music.styleEffects)
-        if (dungeon->CurrentLayer && effect.style == dungeon->CurrentLayer->Style.smallStyle) {
-            id = effect.bgmId;
-            break;
-        }
-    audio.PlayBGM(id);
-}
-
-} // namespace
-
 void Die::OnEnter() {
     EnemyState::OnEnter();
     dieTimer = 0;
@@ -208,7 +187,7 @@ void Die::OnEnter() {
     constexpr int TwoStages = 7001; // its first death isn't the end
     if (!DifficultyHelper::IsBoss(enemy->id) || enemy->id == TwoStages) return;
     isBoss = true;
-    PlayMusicAfterBoss();
+    Boss_Common::PlayMusicAfterFight();
     KillOthers();
 }
 

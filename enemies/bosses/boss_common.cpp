@@ -1,21 +1,324 @@
 #include "enemies/bosses/boss_common.h"
 
-#include "app/data/boss_config.h"
+#include <limits>
+
+#include "app/audio_manager.h"
+#include "app/data/difficulty_helper.h"
+#include "app/game.h"
+#include "app/game_context.h"
+#include "app/scene_main.h"
+#include "city/city_area_block_manager.h"
+#include "city/city_boss_play.h"
+#include "combat/property.h"
+#include "dungeon/boss_room.h"
+#include "dungeon/drop_manager.h"
+#include "dungeon/dungeon.h"
+#include "dungeon/room_ctrl.h"
+#include "dungeon/room_manager.h"
 #include "enemies/behaviour/enemy_fsm.h"
+#include "enemies/enemy_manager.h"
+#include "foundation/debugger.h"
+#include "foundation/engine_wrappers.h"
+#include "foundation/random_mananger.h"
+#include "foundation/shader_util.h"
+#include "foundation/timer.h"
+#include "guide/boss_scene.h"
+#include "guide/boss_train_scene.h"
+#include "guide/time_line_manager.h"
+#include "net/proto/records_generated.h"
+#include "platform/animation/animator.h"
+#include "platform/assets/template.h"
+#include "platform/core/time.h"
+#include "platform/render/renderer.h"
+#include "services/analytics_sdk.h"
+#include "ui/ui.h"
+#include "ui/ui_hud.h"
+#include "ui/ui_main.h"
+#include "units/model_render_ctrl.h"
+#include "units/unit_anim_events.h"
+#include "units/unit_physics.h"
 
 namespace Tessar {
+
+using OpenCity::CityAreaBlockManager;
+using platform::Ref;
+using platform::Transform;
+using platform::Vector3;
+using utils::Debugger;
+
+namespace {
+
+void ShowBossHp(bool show, int hp, int maxHp) {
+    if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) main->ShowBossHp(show, hp, maxHp);
+}
+
+} // namespace
+
+// ---- set-up
+
+void Boss_Common::InitComponents() {
+    Enemy::InitComponents();
+    transform()->SetLocalEulerAngles({0, 180, 0});
+}
+
+void Boss_Common::ReadConfig() {
+    Enemy::ReadConfig();
+    _bossCfg = std::dynamic_pointer_cast<const BossConfig>(enemyData_);
+    if (!_bossCfg) _bossCfg = std::make_shared<BossConfig>();
+    _rotateNodes.clear();
+    for (auto& config : _bossCfg->rotateNodes) {
+        auto& node = _rotateNodes.emplace_back(config);
+        for (auto& path : config.transformPaths) {
+            if (auto part = transform()->Find(path)) node.nodes.push_back(part);
+            else Debugger::LogError("boss {0} has no part {1} to turn", id, path);
+        }
+    }
+}
 
 void Boss_Common::InitFSM() {
     SetLayers(platform::Make<FSM::BossNormalFSM>(0, this), platform::Make<FSM::EnemyMoveFSM>(0, this));
 }
 
-const std::vector<ActionGroupWrapper>& Boss_Common::ActionGroups() const {
-    auto* config = dynamic_cast<const BossConfig*>(enemyData_.get());
-    return backAction && config ? config->backActionGroups : Enemy::ActionGroups();
+void Boss_Common::OnSpwan() {
+    Enemy::OnSpwan();
+    Sensitize = _ended = false;
 }
 
-std::optional<platform::Vector3> Boss_Common::BackDirection() const {
-    return backAction ? std::optional(backDirection) : std::nullopt;
+// The dead leave their body. One who is taken away alive ends like any other enemy.
+void Boss_Common::OnDespwan() {
+    if (IsAlive()) Enemy::OnDespwan();
+    bIsActive = false;
+}
+
+void Boss_Common::EnterSearchState() {
+    Enemy::EnterSearchState();
+    Sensitize = true;
+}
+
+// ---- each frame
+
+void Boss_Common::DoUpdate() {
+    Enemy::DoUpdate();
+    if (bIsActive) KeepInRoom();
+}
+
+void Boss_Common::KeepInRoom() {
+    constexpr float PutBackAfter = 1, Deepest = 10;
+    if (!room || !room->gameObject()) return;
+    Vector3 low = room->transform()->position(), at = transform()->position();
+    Vector3 high = low + Vector3(static_cast<float>(room->SizeX), 0, static_cast<float>(room->SizeY)) * RoomConst::RoomSize;
+    bool fallen = at.y < low.y - Deepest;
+    bool outside = at.x < low.x || at.x > high.x || at.z < low.z || at.z > high.z || fallen;
+    if (!_outRoom) {
+        if (!outside) return;
+        _outRoom = true;
+        _outRoomTimer = 0;
+        Debugger::LogError("Boss坐标位置错误，待修正");
+    }
+    _outRoomTimer += platform::time::Delta();
+    if (_outRoomTimer <= PutBackAfter) return;
+    _outRoom = false;
+    if (!outside) return;
+    transform()->SetPosition({std::clamp(at.x, low.x, high.x), fallen ? low.y : at.y, std::clamp(at.z, low.z, high.z)});
+    Debugger::LogError("Boss坐标位置已修正");
+}
+
+// ---- behaviour
+
+const std::vector<ActionGroupWrapper>& Boss_Common::ActionGroups() const {
+    return backAction ? _bossCfg->backActionGroups : Enemy::ActionGroups();
+}
+
+std::optional<Vector3> Boss_Common::BackDirection() const { return backAction ? std::optional(backDirection) : std::nullopt; }
+
+void Boss_Common::UpdateFreeMove() {
+    if (!backAction && FixedMovePoints.empty()) Enemy::UpdateFreeMove();
+}
+
+void Boss_Common::RotateToTarget(Vector3 position, float t) {
+    if (_rotateNodes.empty()) return Enemy::RotateToTarget(position, t);
+    float body = transform()->localEulerAngles().y;
+    for (auto& [config, nodes] : _rotateNodes)
+        for (auto& node : nodes) {
+            Vector3 way = position - node->position();
+            way.y = 0;
+            if (platform::Length(way) < 0.01f) continue;
+            float angle = platform::ToEuler(platform::LookRotation(way)).y - body + config.rotateOffset;
+            Vector3 angles = node->localEulerAngles();
+            (config.RotateAxis == RotateAxis::x ? angles.x : config.RotateAxis == RotateAxis::y ? angles.y : angles.z) = angle;
+            node->SetLocalEulerAngles(angles);
+        }
+}
+
+void Boss_Common::RandomAttackInterval() {
+    auto& range = _bossCfg->attackIntervalRange;
+    propertyMgr->UnitProperty.atkSpd = 1 / RandomMananger::Instance().Next(range.min, range.max);
+}
+
+// ---- hits
+
+int Boss_Common::StepHp() const { return static_cast<int>(static_cast<float>(HpMax()) * _bossCfg->bossStepHpRate); }
+int Boss_Common::LeastHp() const { return std::numeric_limits<int>::min(); }
+
+// Nothing protects him, and nothing interrupts him.
+void Boss_Common::TakeDamage(Battle::Damage& damage) {
+    if (!IsStepAlive() || !Sensitize) return;
+    Ref<Unit> self = this;
+    auto& config = GameContext::game->config;
+    auto& drops = DropManager::Instance();
+    auto color = damage.GetColor();
+    int value = damage.CalcTotalDamage();
+    int old = propertyMgr->UnitProperty.hp;
+    LoseHp(value);
+    propertyMgr->UnitProperty.hp = std::max(propertyMgr->UnitProperty.hp, LeastHp());
+    shiftBackRate = static_cast<float>(damage.shock) / propertyMgr->UnitProperty.weight;
+    Vector3 at = transform()->position();
+    if (auto hud = UIHud()) hud->ShowHudNum(at, value, color, false, damage.GetMainDamageAttr());
+    if (value >= 1) {
+        if (damage.CloseAttack && RandomMananger::Instance().Next(0.0f, 1.0f) < config.CloseAttackEpDropRate)
+            drops.DropEnergy(100, at, true, 0);
+        TriggerSkill(TriggerSkillType::BeDamagedPost, {&damage, self, damage.source});
+        if (damage.source) damage.source->TriggerSkill(TriggerSkillType::DmgPost, {&damage, self, damage.source});
+    }
+    int hp = propertyMgr->UnitProperty.hp; // those skills may have hit him again
+    ShowBossHp(true, hp, HpMax());
+    if (hp <= EnergyHp() && !std::exchange(hasDropEg, true)) drops.DropEnergy(200, at, true, 0);
+    if (IsStepAlive()) RenderCtrl->ChangeMaterialColor(ShaderUtil::HitId, {1, 0, 0, 1}, config.enemyMatColorTime);
+    else FSM->SetTrigger(FSM::Enemy::EnemyFSMParam::Damage, true);
+    OnHpChange(static_cast<float>(old), static_cast<float>(hp));
+}
+
+void Boss_Common::OnHpChange(float oldHp, float newHp) {
+    auto step = static_cast<float>(StepHp());
+    if (oldHp > step && newHp <= step) FixedMovePoints.clear(); // from now on he hunts
+}
+
+// ---- death
+
+void Boss_Common::PlayMusicAfterFight() {
+    auto& audio = AudioManager::Instance();
+    auto& music = *audio.BGMConfig;
+    auto& dungeon = SceneMain::Instance().Dungeon;
+    if (!dungeon) return audio.PlayBGM(music.CityId);
+    int id = music.DefaultBgm;
+    for (auto& effect : music.styleEffects)
+        if (dungeon->CurrentLayer && effect.style == dungeon->CurrentLayer->Style.smallStyle) {
+            id = effect.bgmId;
+            break;
+        }
+    audio.PlayBGM(id);
+}
+
+void Boss_Common::OnDieStateEnter() {
+    Enemy::OnDieStateEnter();
+    auto& chase = CityAreaBlockManager::Instance().CityBossPlay;
+    if (GameContext::curScene == SceneType::City && chase) chase->BossDieStateEnter();
+    if (_bossCfg->dieDirectCollection) return OnDeathEnd();
+    if (auto config = _bossCfg->dieConfig.get()) SwapModel(*config);
+}
+
+void Boss_Common::SwapModel(const EnemyDieConfig& config) {
+    auto model = config.dieModel.get();
+    auto kept = transform()->Find(config.keepPoint);
+    if (!model || !kept || !model->object()->transform()->Find(config.keepPointAtDieModel)) return;
+    Ref<Boss_Common> self = this;
+    auto timer = Util::TimerManager::Instance().Create(Util::Timer::DEC, config.delay, gameObject(), false);
+    timer->EndHandler = [self, model, kept, config = _bossCfg->dieConfig.get()] {
+        std::vector<Ref<platform::Renderer>> hidden;
+        for (auto& path : config->hideRenders) {
+            auto part = self->transform()->Find(path);
+            if (!part) return;
+            if (auto renderer = part->gameObject()->GetComponent<platform::Renderer>()) hidden.push_back(renderer);
+        }
+        auto shown = model->Instantiate(self->transform());
+        shown->GetOrAddComponent<UnitAnimEvents>(); // his death is told by himself alone
+        for (auto& renderer : hidden) renderer->SetEnabled(false);
+        kept->SetParent(shown->transform()->Find(config->keepPointAtDieModel));
+    };
+}
+
+platform::Routine Boss_Common::DieDestroy() { co_await platform::NextFrame{}; }
+
+Ref<Transform> Boss_Common::Place() const {
+    auto& scene = SceneMain::Instance();
+    auto& chase = CityAreaBlockManager::Instance().CityBossPlay;
+    if (GameContext::curScene == SceneType::Copy && room) return room->transform();
+    if (GameContext::curScene == SceneType::City && chase) return chase->transform();
+    if (GameContext::curScene == SceneType::BossTrain && scene.BossTrainScene) return scene.BossTrainScene->curRoom->transform();
+    return nullptr;
+}
+
+void Boss_Common::OnDeathEnd() {
+    if (std::exchange(_ended, true)) return;
+    if (auto model = _bossCfg->deathModel.get()) return EndWithModel(*model);
+    transform()->SetParent(Place());
+    CompleteScene();
+    hasDropEg = false;
+    ShowBossHp(false, 0, 0);
+    EnemyManager::Instance().DespwanBoss(this);
+    GoOn();
+}
+
+void Boss_Common::EndWithModel(const platform::Template& model) {
+    Physics->SetEnabled(false);
+    gameObject()->SetActive(false);
+    ShowBossHp(false, 0, 0);
+    auto shown = model.Instantiate(Place());
+    shown->transform()->SetPosition(transform()->position());
+    shown->transform()->SetRotation(transform()->rotation());
+    auto animator = shown->GetComponentInChildren<platform::Animator>(true);
+    if (!animator) return Debugger::LogError("没有对应的Animator组件");
+    animator->gameObject()->GetOrAddComponent<EngineNative::AnimationEventWrapper>()->AnimationEndAction = {this, &Boss_Common::FinishModel};
+}
+
+void Boss_Common::FinishModel() {
+    CompleteScene();
+    EnemyManager::Instance().DespwanEnemy(this);
+    GoOn();
+}
+
+void Boss_Common::CompleteScene() {
+    auto& scene = SceneMain::Instance();
+    auto& enemies = EnemyManager::Instance();
+    if (GameContext::curScene == SceneType::Copy && scene.Dungeon) {
+        auto& run = *scene.Dungeon->Data;
+        auto present = RoomManager::Instance().curRoom;
+        if (enemies.GetAliveRoomBossCount(this) <= 0 && present) {
+            RoomCtrl::Instance().TosCompleteRoom(run.difficulty, run.curLayer->index, present->Index);
+            if (auto own = platform::RefCast<BossRoom>(present)) own->ShowTransport();
+        }
+        int difficulty = DifficultyHelper::GetCurCityDifficulty();
+        if (difficulty > 0 && run.type == Proto::DungeonTypePo::City) AnalyticsSdk::KillBoss(difficulty, id);
+    } else if (GameContext::curScene == SceneType::City) {
+        if (auto& chase = CityAreaBlockManager::Instance().CityBossPlay) chase->BossDie();
+    } else if (GameContext::curScene == SceneType::BossTrain && scene.BossTrainScene && enemies.GetAliveBossCount(this) <= 0) {
+        auto training = scene.BossTrainScene->curRoom;
+        training->CompleteBoss();
+        training->OpenDoorTrigger();
+    }
+}
+
+void Boss_Common::GoOn() {
+    constexpr int Warlord = 7061, Machine = 7221, MachineAgain = 7222; // the tutorial tells their end
+    bool story = GameContext::curScene == SceneType::Guide;
+    auto body = gameObject();
+    auto destroyBody = [body] {
+        if (body) body->Destroy();
+    };
+    if (story && (id == Warlord || id == MachineAgain)) {
+        Vector3 at = Position, angles = transform()->eulerAngles();
+        int cutscene = id == Warlord ? 1020 : 1019;
+        return UI::OpenMask([=] { TimeLineManager::Instance().PlayTimeLine(cutscene, at, angles, destroyBody); });
+    }
+    if (story && id == Machine)
+        UI::OpenMask([=] {
+            TimeLineManager::Instance().PlayTimeLine(1018, true, true, [destroyBody] {
+                AudioManager::Instance().PlayBGM(AudioManager::Instance().BGMConfig->BossRoomId);
+                destroyBody();
+            });
+        });
+    if (auto& arena = SceneMain::Instance().BossScene) arena->CompleteBoss();
+    if (_bossCfg->detoryBossBody) destroyBody();
 }
 
 } // namespace Tessar

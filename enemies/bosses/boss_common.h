@@ -1,20 +1,71 @@
 #pragma once
 
+#include "app/data/boss_config.h"
 #include "enemies/enemy.h"
 
 namespace Tessar {
 
-// A boss. So far it fights like any other enemy, but is shown at once and never used again.
+// What every boss does: nothing can hurt him before his fight begins, his hits fill the bar of the main screen, parts of
+// him may turn to the hero by themselves, and his death ends the fight of his room, arena or training.
+// He is never used again. His body stays, unless a death model takes its place.
 class Boss_Common : public Enemy {
 public:
-    using Enemy::Enemy;
+    explicit Boss_Common(int id) : Enemy(id) {}
 
-    bool backAction = false;            // it backs off
+    bool backAction = false;            // he backs off
     platform::Vector3 backDirection{0}; // and that is where to
+    bool Sensitize = false;             // his fight has begun: hits count
+    bool hasDropEg = false;             // he has dropped the energy that comes once in a fight
 
+    const std::shared_ptr<const BossConfig>& GetBossData() const { return _bossCfg; }
+
+    void InitComponents() override;
     void InitFSM() override;
+    void OnSpwan() override;
+    void OnDespwan() override;
+    void EnterSearchState() override;
+    void DoUpdate() override;
+
     const std::vector<ActionGroupWrapper>& ActionGroups() const override;
     std::optional<platform::Vector3> BackDirection() const override;
+    void UpdateFreeMove() override;
+    void RotateToTarget(platform::Vector3 position, float t) override;
+    virtual void RandomAttackInterval(); // until the next attack
+
+    void TakeDamage(Battle::Damage& damage) override;
+    virtual void OnHpChange(float oldHp, float newHp); // at the end of each hit
+    void OnDieStateEnter() override;
+    void CalcDrop(platform::Vector3 position) override; // see enemies/bosses/boss_drops.cpp
+    platform::Routine DieDestroy() override;
+    void OnDeathEnd() override;
+
+    static void PlayMusicAfterFight();
+
+protected:
+    void ReadConfig() override;
+    int StepHp() const;                                 // hit points at which his next phase begins
+    virtual int LeastHp() const;                        // no hit leaves him less
+    virtual int EnergyHp() const { return HpMax() / 2; } // the energy comes when he has no more than this
+    virtual platform::Ref<platform::Transform> Place() const; // what his remains belong to; null for the scene itself
+    void EndWithModel(const platform::Template& model); // it takes his place, and the fight is over when it has played
+
+private:
+    struct BossRotateNode {
+        BossRotateNodeConfig config;
+        std::vector<platform::Ref<platform::Transform>> nodes;
+    };
+
+    void KeepInRoom();
+    void SwapModel(const EnemyDieConfig& config);
+    void FinishModel();
+    void CompleteScene(); // the fight of this place is won, unless there is another boss
+    void GoOn();          // with the story, or the way out of the arena
+
+    std::shared_ptr<const BossConfig> _bossCfg; // never null once he was initialised
+    std::vector<BossRotateNode> _rotateNodes;   // parts that turn to the target, instead of his whole body
+    bool _outRoom = false;                      // he was found outside of his room, and will be put back
+    float _outRoomTimer = 0;                    // seconds since then
+    bool _ended = false;                        // his death has led to its end
 };
 
 } // namespace Tessar

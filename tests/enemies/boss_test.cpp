@@ -1,0 +1,146 @@
+#include "enemies/bosses/enemy_7001.h"
+
+#include "app/scene_main.h"
+#include "app/transition_helper.h"
+#include "enemies/behaviour/enemy_fsm.h"
+#include "enemies/enemy_tank.h"
+#include "enemies/tank_war/tank_war_ctrl.h"
+#include "enemies/tank_war/tank_war_enemy.h"
+#include "guide/boss_scene.h"
+#include "tests/support/in_the_hall.h"
+#include "ui/ui.h"
+#include "units/carrier_ctrl.h"
+#include "units/unit_physics.h"
+
+namespace Tessar {
+namespace {
+
+using OpenCity::EnemyBorthType;
+using platform::Ref;
+using platform::Vector3;
+using State = EnemyBehaveType;
+
+struct BossTest : InTheHall {
+    template <class T = Boss_Common> Ref<T> Spawn(int id, float distance = 6) {
+        Vector3 place = hero->transform()->position() + Vector3(distance, 0, 0);
+        return platform::RefCast<T>(EnemyManager::Instance().SyncSpwanEnemyById(id, place, nullptr, EnemyBorthType::Immediately));
+    }
+    void Strike(Enemy& enemy, int value) {
+        Battle::Damage damage;
+        damage.AddOne(value, Battle::DamageAttr::None).SetSource(hero);
+        enemy.TakeDamage(damage);
+    }
+    bool FramesUntil(float seconds, const std::function<bool()>& reached) {
+        for (int frame = 0; frame < seconds * 30 && !reached(); ++frame) Frame();
+        return reached();
+    }
+    void EnterArena(int bossId) {
+        TransitionHelper::ToBossScene(bossId);
+        ASSERT_TRUE(FramesUntil(15, [] { return EnemyManager::Exist() && EnemyManager::Instance().GetAliveEnemyCount() > 0; }));
+        Give(Buff::BuffType::ST_Invincible, {});
+    }
+    static int Hp(const Enemy& enemy) { return enemy.propertyMgr->UnitProperty.hp; }
+    static Ref<Boss_Common> Boss(int id) { return platform::RefCast<Boss_Common>(EnemyManager::Instance().GetEnemyById(id)); }
+};
+
+TEST_F(BossTest, HisFightBeginsWhenHeIsToldTo) {
+    auto boss = Spawn(7161);
+    int hp = Hp(*boss);
+    Strike(*boss, 100);
+    EXPECT_EQ(Hp(*boss), hp);
+    boss->FixedMovePoints = {Vector3(0), Vector3(5)};
+    boss->EnterSearchState();
+    Strike(*boss, hp / 2 - 1);
+    EXPECT_FALSE(boss->hasDropEg);
+    EXPECT_FALSE(boss->FixedMovePoints.empty());
+    Strike(*boss, 1);
+    EXPECT_TRUE(boss->hasDropEg) << "at half of his hit points";
+    EXPECT_TRUE(boss->FixedMovePoints.empty()) << "from then on he hunts";
+    Strike(*boss, hp);
+    Seconds(0.5f);
+    EXPECT_TRUE(boss->FSM->IsInState(State::DIE));
+    EXPECT_TRUE(FramesUntil(3, [] { return EnemyManager::Instance().GetAliveEnemyCount() == 0; }));
+    EXPECT_TRUE(boss == nullptr) << "nobody uses him again";
+}
+
+// Each arena: he is announced, fights, and the way out opens when he is dead.
+TEST_F(BossTest, EveryBossCanBeBeatenInHisArena) {
+    for (int id : {7301, 7311, 7271, 7001, 7061, 7222, 7231}) {
+        SCOPED_TRACE(id);
+        EnterArena(id);
+        auto& arena = *SceneMain::Instance().BossScene;
+        if (id == 7301) {
+            Seconds(1.5f);
+            EXPECT_FALSE(hero->EnableInput()) << "he waits for the end of the warning";
+        }
+        auto boss = Boss(id);
+        ASSERT_TRUE(FramesUntil(12, [&] { return boss->Sensitize; }));
+        EXPECT_FALSE(UI::IsOpened(UI::BOSS_WARNING));
+        EXPECT_FALSE(arena.PortalPoint->activeSelf());
+        Strike(*boss, 99999);
+        if (id == 7001) {
+            ASSERT_TRUE(FramesUntil(10, [&] { return boss->Sensitize && Hp(*boss) == boss->HpMax(); }));
+            Strike(*boss, 99999);
+        }
+        EXPECT_TRUE(FramesUntil(8, [&] { return arena.PortalPoint->activeSelf(); }));
+        EXPECT_EQ(EnemyManager::Instance().GetAliveEnemyCount(), 0);
+        EXPECT_TRUE(hero->EnableInput());
+    }
+}
+
+TEST_F(BossTest, TheFortressHasTwoLives) {
+    auto boss = Spawn<Enemy7001>(7001);
+    boss->EnterSearchState();
+    auto place = boss->transform()->position();
+    Seconds(4);
+    EXPECT_LT(platform::Distance(boss->transform()->position(), place), 0.1f) << "it can't walk yet";
+    float toHero = platform::ToEuler(platform::LookRotation(hero->transform()->position() - place)).y;
+    EXPECT_LT(std::abs(platform::DeltaAngle(boss->FaceAngle(), toHero)), 30);
+    EXPECT_NEAR(boss->transform()->localEulerAngles().y, 180, 0.1f) << "only its upper part turns";
+
+    int left = static_cast<int>(static_cast<float>(boss->HpMax()) * boss->GetBossData()->bossStepHpRate);
+    Strike(*boss, 99999);
+    EXPECT_EQ(Hp(*boss), left);
+    EXPECT_TRUE(boss->hasDropEg);
+    Seconds(0.5f);
+    EXPECT_FALSE(hero->EnableInput());
+    Strike(*boss, 99999);
+    EXPECT_EQ(Hp(*boss), left) << "nothing hurts it while it changes";
+    ASSERT_TRUE(FramesUntil(10, [&] { return boss->CanWalk() && boss->Sensitize; }));
+    EXPECT_EQ(boss->GetEnemyData()->enemyId, 7002);
+    EXPECT_EQ(Hp(*boss), boss->HpMax());
+    EXPECT_TRUE(hero->EnableInput());
+    EXPECT_FALSE(hero->buffMgr->HasBuffType(Buff::BuffType::ST_Invincible));
+}
+
+TEST_F(BossTest, ATankAimsWithItsTurretAndLeavesAWreck) {
+    auto tank = Spawn<EnemyTank>(2061, 5);
+    tank->EnterSearchState();
+    Seconds(3);
+    Vector3 way = hero->transform()->position() - tank->transform()->position();
+    EXPECT_LT(std::abs(platform::DeltaAngle(tank->FaceAngleT(), platform::ToEuler(platform::LookRotation(way)).y)), 25);
+    auto wreck = tank->transform()->Find("TankDieObj")->gameObject();
+    Strike(*tank, 99999);
+    Seconds(3);
+    EXPECT_TRUE(wreck->activeSelf());
+    EXPECT_TRUE(tank->bIsActive);
+    EXPECT_TRUE(FramesUntil(2, [&] { return !tank->bIsActive; }));
+    EXPECT_EQ(Spawn<EnemyTank>(2061), tank);
+    EXPECT_FALSE(wreck->activeSelf());
+    EXPECT_TRUE(tank->transform()->Find(tank->GetEnemyData()->rotateObjPath)) << "the turret is back in its place";
+}
+
+TEST_F(BossTest, TheTankBattleHasAnEnemyThatDrivesAndAWayHome) {
+    TransitionHelper::ToTankWar(1001);
+    ASSERT_TRUE(FramesUntil(15, [] { return TankWar::TankWarCtrl::Exist() && TankWar::TankWarCtrl::Instance().tankEnemyMngr; }));
+    auto& battle = TankWar::TankWarCtrl::Instance();
+    EXPECT_EQ(battle.tankWarVO->boxDecoroteList.size(), 15u);
+    auto tank = battle.tankEnemyMngr->GetActiveEnemyTank().at(0);
+    auto start = tank->transform()->position();
+    EXPECT_TRUE(FramesUntil(15, [&] { return platform::Distance(tank->transform()->position(), start) > 3; }));
+    TransitionHelper::ToHall();
+    EXPECT_TRUE(FramesUntil(15, [&] { return GameContext::curScene == SceneType::Hall && hero->EnableInput(); }));
+}
+
+} // namespace
+} // namespace Tessar
