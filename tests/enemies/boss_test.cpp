@@ -116,9 +116,10 @@ TEST_F(BossTest, TheFortressHasTwoLives) {
 TEST_F(BossTest, ATankAimsWithItsTurretAndLeavesAWreck) {
     auto tank = Spawn<EnemyTank>(2061, 5);
     tank->EnterSearchState();
-    Seconds(3);
-    Vector3 way = hero->transform()->position() - tank->transform()->position();
-    EXPECT_LT(std::abs(platform::DeltaAngle(tank->FaceAngleT(), platform::ToEuler(platform::LookRotation(way)).y)), 25);
+    EXPECT_TRUE(FramesUntil(5, [&] {
+        Vector3 way = hero->transform()->position() - tank->transform()->position();
+        return std::abs(platform::DeltaAngle(tank->FaceAngleT(), platform::ToEuler(platform::LookRotation(way)).y)) < 5;
+    }));
     auto wreck = tank->transform()->Find("TankDieObj")->gameObject();
     Strike(*tank, 99999);
     Seconds(3);
