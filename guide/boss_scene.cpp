@@ -1,6 +1,8 @@
 #include "guide/boss_scene.h"
 
+#include "app/camera_controller.h"
 #include "app/data/difficulty_helper.h"
+#include "app/game.h"
 #include "app/game_context.h"
 #include "city/city_area_block_manager.h"
 #include "city/city_ctrl.h"
@@ -57,6 +59,9 @@ void BossScene::Init() {
 }
 
 void BossScene::Start() {
+    int view = GameContext::game->config.camearView.Boss; // he sees more than elsewhere, until he leaves
+    GameContext::hero->cameraFieldView = view;
+    if (GameContext::cameraCtrl) GameContext::cameraCtrl->SetFile(view);
     switch (sceneName()) {
     case SceneName::BOSS_Scenes_2: WaitForHero(); break;
     case SceneName::BOSS_Scenes_1:

@@ -45,6 +45,7 @@ bool DropPart(Vector3 position) {
     if (!itemId) return false;
     auto& drops = DropManager::Instance();
     auto drop = drops.DropItemCo(DataLoader::Instance().GetItem(itemId), position, true);
+    if (!drop) return false;
     drops.AddDropObject(drop);
     EnemyManager::Instance().StartRoutine(ShowPartGuide(drop->gameObject()));
     return true;
@@ -65,11 +66,9 @@ void DropInBossTraining(Vector3 position) {
     if (!run || run->curRoomIndex < 0 || run->curRoomIndex >= static_cast<int>(run->rooms.size())) return;
     auto& level = run->rooms[run->curRoomIndex].config;
     if (!level) return;
-    DropCo row;
-    row.energyRange = level->energyRange;
     DropExtraParam extra;
     extra.fixedPosOffset = true;
-    DropManager::Instance().GeneralDrop(row, {.energyDropRate = level->energyRate}, position, 0, 0, extra);
+    DropManager::Instance().DropEnergy(DropType::Monster, level->energyRate, level->energyRange, position, extra);
 }
 
 } // namespace
