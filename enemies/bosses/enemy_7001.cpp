@@ -163,7 +163,9 @@ void Enemy7001::CheckNextStep() {
     EnterSearchState();
     FreeHero();
     if (GameContext::hero) GameContext::hero->SetEnableInput(true);
-    for (auto* panel : {UI::MINI_MAP, UI::MAIN, UI::HUD, UI::HUD_TIP}) UI::Open(panel);
+    UI::RecoverAllUI();
+    for (auto* panel : {UI::MAIN, UI::HUD, UI::HUD_TIP}) UI::Open(panel);
+    if (room) UI::Open(UI::MINI_MAP); // elsewhere there is no map
     if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) main->ShowBossHp(true, propertyMgr->UnitProperty.hp, HpMax());
 }
 
