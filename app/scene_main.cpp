@@ -137,10 +137,8 @@ void SceneMain::EnterNextLayer() {
     auto hero = GameContext::hero;
     if (hero) hero->HidePlayer(false);
     Dungeon->EnterNextLayer();
-    if (hero) {
-        int index = Dungeon->Data->curLayer->curRoomIndex;
-        if (auto room = Dungeon->CurrentLayer->GetRoom(index)) PutHero(EntryOf(*room));
-        else utils::Debugger::LogError("the layer has no room {0}", index);
+    if (hero && Dungeon->CurrentRoom) {
+        PutHero(EntryOf(*Dungeon->CurrentRoom));
         hero->FullShield();
     }
     UI::Close(UI::UIMASK);

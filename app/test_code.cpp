@@ -16,11 +16,9 @@
 #include "dungeon/dungeon.h"
 #include "dungeon/dungeon_helper.h"
 #include "dungeon/room_ctrl.h"
-#include "dungeon/room_generator.h"
 #include "enemies/enemy_manager.h"
 #include "foundation/debugger.h"
 #include "guide/guide_manager.h"
-#include "net/proto/records_generated.h"
 #include "platform/core/random.h"
 #include "services/item_vo.h"
 #include "services/player_vo.h"
@@ -82,7 +80,6 @@ void GiveDefaultAffixes() {
 void StartCity() {
     auto& config = GameContext::game->config;
     OpenFightPanels();
-    if (config.startWorldDifficulty > 0) GameContext::worldDifficulty = config.startWorldDifficulty;
     TransitionHelper::ToNewCity(config.openCityConfig.cityId);
     GiveDefaultAffixes();
 }
@@ -96,13 +93,8 @@ void StartDungeon(bool novice) {
         auto rules = ResourceManager::Instance().SyncLoad<NoviceConfig>("Prefabs/Config/NoviceConfig.asset");
         styles = rules ? rules->levels : std::vector<int>();
     }
-    auto run = DungeonHelper::CreateDungeonVo(RoomHelper::GenLayerStyles(styles), novice ? 0 : config.Difficulty,
-                                              Proto::DungeonTypePo::Train, {}, 0);
-    run->curLayer = std::make_shared<Model::LayerVo>();
-    run->curLayer->index = std::max(config.playGameLayer, 1) - 1;
-    if (run->curLayer->index >= static_cast<int>(run->layerStyles.size()))
-        return utils::Debugger::LogError("the test dungeon has no layer {0}", run->curLayer->index + 1);
-    RoomGenerator::Instance().FillLayer(run);
+    auto run = DungeonHelper::CreateTraining(styles, novice ? 0 : config.Difficulty, std::max(config.playGameLayer, 1) - 1);
+    if (!run) return;
     RoomCtrl::Instance().Data = run;
     SceneMain::Instance().CreateDungeon();
     SceneMain::Instance().EnterNextLayer();
@@ -127,6 +119,7 @@ void TestCode::Init() {
     GameContext::game->InitCamera();
 
     auto& config = GameContext::game->config;
+    if (config.startWorldDifficulty > 0) GameContext::worldDifficulty = config.startWorldDifficulty;
     if (config.needGuide) return GameContext::game->InitGuide(GuideManager::StageAfter(config.GuideStep));
     bool novice = !GameContext::training || GameContext::training->completeDifficulty < 1;
     if (config.openCityConfig.openCity) StartCity();

@@ -11,7 +11,6 @@
 #include "combat/effects/affix_helper.h"
 #include "dungeon/dungeon_helper.h"
 #include "dungeon/room_ctrl.h"
-#include "dungeon/room_generator.h"
 #include "foundation/debugger.h"
 #include "foundation/timer.h"
 #include "hall/hub_triggers.h"
@@ -138,19 +137,8 @@ void Build_Common::TransToCopy(const CopyVo& copy) {
     }
     int difficulty = city ? city->Difficulty : 1;
 
-    auto style = DungeonHelper::GenCopyStyle(config->copyStyle, copy);
-    auto run = DungeonHelper::CreateDungeonVo({style}, difficulty, Proto::DungeonTypePo::City, affixes, copy.playMode);
+    auto run = DungeonHelper::CreateCopy(config->copyStyle, copy, difficulty, affixes);
     run->gridPt = pt;
-    run->curLayer = std::make_shared<Model::LayerVo>();
-    run->curLayer->index = copy.layer;
-    run->curLayer->curRoomIndex = 0;
-    auto& generator = RoomGenerator::Instance();
-    generator.Init(run, style);
-    generator.CreateCopyRoomDatas(copy, difficulty);
-    generator.FixRoomDatasByAffix();
-    generator.MapAllRooms();
-    generator.ClearAll();
-
     RoomCtrl::Instance().TosUpdateCopy(*run);
     SceneCtrl::Instance().TosChangeScene(Proto::SceneTypePo::Copy);
     TellAnalytics(copy, difficulty);

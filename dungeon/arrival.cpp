@@ -3,11 +3,13 @@
 #include "app/arrival.h"
 
 #include "app/game_context.h"
+#include "app/scene_ctrl.h"
 #include "app/scene_main.h"
 #include "app/transition_helper.h"
 #include "city/city_helper.h"
 #include "city/light_ctrl.h"
 #include "dungeon/dungeon.h"
+#include "net/proto/records_generated.h"
 #include "ui/ui_mask.h"
 
 namespace Tessar {
@@ -20,12 +22,16 @@ void TransitionHelper::CheckToBattle() {
     OpenCity::CityHelper::ShowWorldProgress(false);
     Arrival::UpdateQuitButton();
     TeleportToBattleScene();
-    Arrival::ShowHero();
+    if (GameContext::curScene == SceneType::Copy) Arrival::ShowHero(); // else he goes on to the hall
 }
 
 void TransitionHelper::TeleportToBattleScene() {
     GameContext::curScene = SceneType::Copy;
     SceneMain::Instance().EnterNextLayer();
+    if (!SceneMain::Instance().Dungeon->CurrentRoom) { // the stored run is damaged
+        SceneCtrl::Instance().TosChangeScene(Proto::SceneTypePo::Hall);
+        return ToHall();
+    }
     if (UI::IsOpened(UI::UIMASK)) Arrival::With<UIMask>(UI::UIMASK, [](auto& mask) { mask.CloseMask(); });
     else Arrival::ShowHero();
     SceneMain::Instance().Dungeon->CurrentLayer->OnEnter();

@@ -28,15 +28,12 @@ void Dungeon::Init(std::shared_ptr<Model::DungeonVo> dungeonVo) {
 }
 
 void Dungeon::EnterNextLayer() {
-    if (!Data || !Data->curLayer) return utils::Debugger::LogError("the dungeon has no layer to enter");
     CurrentLayer->ClearAll();
+    if (!Data || !Data->curLayer) return utils::Debugger::LogError("the dungeon has no layer to enter");
     CurrentLayerIndex = IsInCity() ? 0 : Data->curLayer->index;
-    auto& styles = Data->layerStyles;
-    bool known = CurrentLayerIndex >= 0 && CurrentLayerIndex < static_cast<int>(styles.size());
-    auto style = known ? styles[CurrentLayerIndex] : Model::LayerStyleVo();
-    auto row = DataLoader::Instance().GetRoomStyle(style.logicStyleId);
-    if (!row) return utils::Debugger::LogError("the dungeon's layer {0} has no style", CurrentLayerIndex + 1);
-    RoomManager::Instance().SetLayerStyle(row);
+    if (!IsLayerSound()) return utils::Debugger::LogError("the dungeon's layer {0} is damaged", CurrentLayerIndex + 1);
+    auto& style = Data->layerStyles[CurrentLayerIndex];
+    RoomManager::Instance().SetLayerStyle(DataLoader::Instance().GetRoomStyle(style.logicStyleId));
 
     CurrentLayer->Init(Data->curLayer, style);
     CurrentLayer->FinishMapLayer();
@@ -49,6 +46,18 @@ void Dungeon::EnterNextLayer() {
     playMode = IPlayMode::Create(Data->playMode);
     playMode->OnEnter();
     PlayEnterBGM();
+}
+
+bool Dungeon::IsLayerSound() const {
+    auto& styles = Data->layerStyles;
+    auto& layer = *Data->curLayer;
+    if (CurrentLayerIndex < 0 || CurrentLayerIndex >= static_cast<int>(styles.size())) return false;
+    if (!DataLoader::Instance().GetRoomStyle(styles[CurrentLayerIndex].logicStyleId)) return false;
+    if (layer.curRoomIndex < 0 || layer.curRoomIndex >= static_cast<int>(layer.rooms.size())) return false;
+    return std::ranges::all_of(layer.rooms, [](auto& room) {
+        auto isSize = [](int cells) { return cells == 1 || cells == 2; };
+        return room->type >= RoomStyle::Start && room->type <= RoomStyle::End && isSize(room->sizeX) && isSize(room->sizeY);
+    });
 }
 
 void Dungeon::EnterRoom(platform::Ref<Room> room) {

@@ -29,7 +29,9 @@ public:
     bool IsLastLayer() const;
 
     void Init(std::shared_ptr<Model::DungeonVo> dungeonVo);
-    void EnterNextLayer();       // the record's current one
+    // The record's current one. Nothing, which is logged, when it makes no sense: a stored run may be damaged, or be from
+    // another version of the game. Then there is no current room.
+    void EnterNextLayer();
     void EnterRoom(platform::Ref<Room> room);
     void UpdateView();           // doors, enemies and map follow the hero into his room
     void PlayEnterBGM() const;
@@ -38,6 +40,9 @@ public:
     std::shared_ptr<EventRoomProperty> GenEventRoom(RoomEventType eventType) const; // or null
 
     static const std::vector<std::shared_ptr<const AffixConfig>>& CurrentAffixes(); // none outside runs
+
+private:
+    bool IsLayerSound() const;
 };
 
 } // namespace Tessar

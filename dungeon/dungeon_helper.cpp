@@ -9,9 +9,11 @@
 #include "city/city_ctrl.h"
 #include "city/city_helper.h"
 #include "dungeon/dungeon.h"
+#include "dungeon/room_generator.h"
 #include "foundation/debugger.h"
 #include "foundation/game_const.h"
 #include "foundation/random_mananger.h"
+#include "net/proto/records_generated.h"
 
 namespace Tessar {
 
@@ -56,6 +58,33 @@ std::shared_ptr<Model::DungeonVo> DungeonHelper::CreateDungeonVo(std::vector<Mod
     dungeon->affixIds = std::move(affixIds);
     dungeon->layerStyles = std::move(styles);
     return dungeon;
+}
+
+std::shared_ptr<Model::DungeonVo> DungeonHelper::CreateTraining(const std::vector<int>& logicStyleIds, int difficulty, int layer) {
+    auto run = CreateDungeonVo(RoomHelper::GenLayerStyles(logicStyleIds), difficulty, Proto::DungeonTypePo::Train, {}, 0);
+    if (layer < 0 || layer >= static_cast<int>(run->layerStyles.size())) {
+        utils::Debugger::LogError("the training has no layer {0}", layer + 1);
+        return nullptr;
+    }
+    run->curLayer = std::make_shared<Model::LayerVo>();
+    run->curLayer->index = layer;
+    RoomGenerator::Instance().FillLayer(run);
+    return run;
+}
+
+std::shared_ptr<Model::DungeonVo> DungeonHelper::CreateCopy(int smallStyle, const OpenCity::CopyVo& copyConfig, int difficulty,
+                                                            std::vector<int> affixIds) {
+    auto style = GenCopyStyle(smallStyle, copyConfig);
+    auto run = CreateDungeonVo({style}, difficulty, Proto::DungeonTypePo::City, std::move(affixIds), copyConfig.playMode);
+    run->curLayer = std::make_shared<Model::LayerVo>();
+    run->curLayer->index = copyConfig.layer;
+    auto& generator = RoomGenerator::Instance();
+    generator.Init(run, style);
+    generator.CreateCopyRoomDatas(copyConfig, std::max(difficulty, 1));
+    generator.FixRoomDatasByAffix();
+    generator.MapAllRooms();
+    generator.ClearAll();
+    return run;
 }
 
 Model::LayerStyleVo DungeonHelper::GenCopyStyle(int smallStyle, const OpenCity::CopyVo& copyConfig) {

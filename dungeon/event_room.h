@@ -3,10 +3,12 @@
 #include <memory>
 
 #include "dungeon/room.h"
+#include "foundation/engine_wrappers.h"
 
 namespace Tessar {
 
 struct EventRoomCo;
+enum class HandleType;
 
 // What one kind of event costs and promises in the present run. All its rooms share it, so that a price raised in one is
 // the price in the next.
@@ -21,7 +23,7 @@ struct EventRoomProperty {
     std::shared_ptr<EventRoomProperty> Copy() const { return std::make_shared<EventRoomProperty>(*this); }
 };
 
-// A room with something to use in place of a fight.
+// A room with something to use in place of a fight. Kinds without a class of their own just show what stands in them.
 class EventRoom : public Room {
 public:
     EventRoom() : Room(Tessar::RoomStyle::Event) {}
@@ -31,6 +33,33 @@ public:
     std::shared_ptr<EventRoomProperty> Property;
 
     void Generate() override;
+    void Exit() override;
+
+    // The main screen's button does this until it is taken back, at the latest when the hero leaves the room.
+    void Offer(HandleType handleType, platform::Action action);
+    void TakeBack();
+    // Takes that much gold. False when the hero has less, which he is told.
+    static bool Pay(int gold);
+    static void Complain(const std::string& text); // a red tip
+
+protected:
+    // Parts of what stands in the room, by their path. Null, and logged, when one isn't there.
+    platform::Ref<platform::SceneObject> Part(const std::string& path) const;
+    template <class T> platform::Ref<T> AddTo(const std::string& path) const {
+        auto part = Part(path);
+        return part ? part->template GetOrAddComponent<T>() : nullptr;
+    }
+    template <class T> platform::Ref<T> Get(const std::string& path) const {
+        auto part = Part(path);
+        return part ? part->template GetComponent<T>() : nullptr;
+    }
+    // A part that notices the hero.
+    platform::Ref<EngineNative::TriggerWrapper> AddZone(const std::string& path, platform::Action enter, platform::Action exit) const;
+    // So many uses were made as there may be.
+    bool IsUsedUp(int uses) const;
+
+private:
+    std::optional<HandleType> _offered;
 };
 
 struct EventRoomFactory {

@@ -5,9 +5,9 @@
 #include "app/game_context.h"
 #include "app/scene_main.h"
 #include "app/transition_helper.h"
+#include "city/city_vo.h"
 #include "dungeon/drop_manager.h"
 #include "dungeon/dungeon_helper.h"
-#include "dungeon/room_generator.h"
 #include "enemies/enemy_manager.h"
 #include "foundation/game_const.h"
 #include "foundation/timer.h"
@@ -42,11 +42,9 @@ void EndFirstBattle() {
 
 void EnterGuideDungeon() {
     if (GameContext::hero) Guide().PlayerPosition = GameContext::hero->transform()->position();
-    constexpr int Style = 10; // first lessons
-    auto run = DungeonHelper::CreateDungeonVo(RoomHelper::GenLayerStyles({Style}), 0, Proto::DungeonTypePo::City, {}, 0);
-    run->curLayer = std::make_shared<Model::LayerVo>();
-    RoomGenerator::Instance().FillLayer(run);
-    TransitionHelper::ToNewBattle(run);
+    constexpr int LessonLook = 10;
+    OpenCity::CopyVo copy{.id = 10, .roomStyleId = 2, .roomNum = 2, .bossId = 7171, .affixIds = {}};
+    TransitionHelper::ToNewBattle(DungeonHelper::CreateCopy(LessonLook, copy, 0, {}));
     if (auto stage = Stage().gameObject()) stage->SetActive(false);
 }
 

@@ -24,6 +24,16 @@ DropItemConfig DropItemConfig::ParseFrom(std::string_view configStr) {
     return config;
 }
 
+std::vector<DropItemConfig> DropItemConfig::ParseList(std::string_view goods) {
+    std::vector<DropItemConfig> list;
+    while (!goods.empty()) {
+        size_t end = std::min(goods.find(','), goods.size());
+        list.push_back(ParseFrom(goods.substr(0, end)));
+        goods.remove_prefix(std::min(end + 1, goods.size()));
+    }
+    return list;
+}
+
 } // namespace Tessar
 
 RECORD(Tessar::DropCo)

@@ -36,6 +36,7 @@ struct DropItemConfig {
 
     // Reads "item_count_weight". Throws when there are fewer than three parts or one isn't a number.
     static DropItemConfig ParseFrom(std::string_view configStr);
+    static std::vector<DropItemConfig> ParseList(std::string_view goods); // separated by commas
 };
 
 struct DropLayerWeightCo {

@@ -158,5 +158,30 @@ TEST_F(LayerTest, WhatABossRoomGivesTheHeroEndsWithTheLayer) {
     EXPECT_FALSE(hero->buffMgr->HasBuffType(Buff::BuffType::ST_ViewRgRate));
 }
 
+TEST_F(LayerTest, ADamagedRunIsNotEntered) {
+    struct { const char* name; std::function<void(Model::DungeonVo&)> damage; } cases[] = {
+        {"no layer", [](auto& run) { run.curLayer = nullptr; }},
+        {"no style", [](auto& run) { run.layerStyles.clear(); }},
+        {"a style that is gone", [](auto& run) { run.layerStyles[0].logicStyleId = 99; }},
+        {"a layer beyond the last", [](auto& run) { run.curLayer->index = 1; }},
+        {"a room beyond the last", [](auto& run) { run.curLayer->curRoomIndex = 3; }},
+        {"an unknown kind of room", [](auto& run) { run.curLayer->rooms[1]->type = RoomStyle::Congratulation; }},
+        {"a huge room", [](auto& run) { run.curLayer->rooms[1]->sizeX = 127; }},
+    };
+    for (auto& c : cases) {
+        auto sound = *run;
+        auto layer = *run->curLayer;
+        auto room = *layer.rooms[1];
+        c.damage(*run);
+        EXPECT_FALSE(Enter().CurrentRoom) << c.name;
+        EXPECT_FALSE(log.errors.empty()) << c.name;
+        log.errors.clear();
+        *run = sound;
+        *run->curLayer = layer;
+        *run->curLayer->rooms[1] = room;
+    }
+    EXPECT_TRUE(Enter().CurrentRoom);
+}
+
 } // namespace
 } // namespace Tessar

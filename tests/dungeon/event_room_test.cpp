@@ -1,0 +1,195 @@
+// What can be used, bought and won in event rooms.
+
+#include <gmock/gmock.h>
+
+#include "app/data/data_loader.h"
+#include "app/data/room_tables.h"
+#include "app/scene_main.h"
+#include "dungeon/drop_manager.h"
+#include "dungeon/dungeon.h"
+#include "dungeon/fight_rooms.h"
+#include "dungeon/reward_rooms.h"
+#include "dungeon/room_manager.h"
+#include "dungeon/shop_room.h"
+#include "dungeon/vendor_rooms.h"
+#include "foundation/random_mananger.h"
+#include "foundation/timer.h"
+#include "platform/physics/collider.h"
+#include "platform/render/world_text.h"
+#include "services/item_vo.h"
+#include "services/package_mgr.h"
+#include "tests/support/fight.h"
+#include "ui/ui.h"
+#include "ui/ui_main.h"
+#include "units/player_guide_ctrl.h"
+
+namespace Tessar {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+const std::string Room = "Assets/Res/Prefabs/Room/Room/0/20/Room_";
+const std::map<std::string, std::string> Files = {
+    {"Assets/Res/Prefabs/UI/UIMain.prefab", R"({"name": "UIMain", "UIMain": {"handleBtn_": "Button", "_goldTxt": "Gold", "_diamondTxt": "Gold", "_tzCoinTxt": "Gold", "_yzCoinTxt": "Gold"}, "children": [{"name": "Button"}, {"name": "Gold", "Text": {}}]})"},
+    {"Assets/Res/Prefabs/Effect/WrapperMoveScale.prefab", R"({"name": "Wrapper", "WrapperEngineObject": {}})"},
+    {"Assets/Res/Prefabs/Effect/GuideArrow.prefab", R"({"name": "Arrow"})"},
+    {"Assets/Res/Prefabs/Effect/EnemyGrow.prefab", R"({"name": "Grow"})"},
+    {"Assets/Res/Prefabs/scenes/Interactive/Crate.prefab", R"({"name": "Crate"})"},
+    {"Assets/Res/Prefabs/scenes/Interactive/WaterCooler.prefab", R"({"name": "WaterCooler"})"},
+    {Room + "1.prefab", "{}"},
+    {Room + "4.prefab", R"({"children": [{"name": "colliders", "children": [{"name": "collider1"}]}, {"name": "shelves", "children": [{"name": "FirePosition"}]}]})"},
+    {Room + "5.prefab", R"({"children": [{"name": "Crate_1"}, {"name": "Crate_2"}, {"name": "Crate_3"}]})"},
+    {Room + "7.prefab", R"({"children": [{"name": "orobot"}, {"name": "Monster", "children": [{"name": "1", "position": [4, 0, 0]}]}]})"},
+    {Room + "8.prefab", R"({"children": [{"name": "orobot"}, {"name": "colliders", "children": [{"name": "collider1"}]}]})"},
+    {Room + "10.prefab", R"({"children": [{"name": "orobot"}, {"name": "colliders", "children": [{"name": "collider1"}]}]})"},
+    {"Assets/Res/Data/Item.json", R"({"array": [
+        {"id": 3006, "gType": 3, "numMax": 9}, {"id": 3007, "gType": 3, "numMax": 9}, {"id": 11, "gType": 2, "numMax": 1},
+        {"id": 12, "gType": 2, "numMax": 1}, {"id": 13, "gType": 2, "numMax": 1, "buyPrice": 30}]})"},
+    {"Assets/Res/Data/DropGroup.json", R"({"array": [{"id": 1, "goods": "11_1_5,12_1_5,13_1_5"}]})"},
+    {"Assets/Res/Data/Drop.json", R"({"array": [{"id": 1}]})"},
+    {"Assets/Res/Data/EnemyConfig.json", R"({"array": [{"id": 1, "Count": [1, 1]}]})"},
+    {"Assets/Res/Data/LevelDifficulty.json", R"({"array": []})"},
+};
+
+struct EventRoomTest : Fight {
+    EventRoomTest() : Fight(Files) {
+        hero->PlayerGuideCtrl = std::make_unique<PlayerGuideCtrl>(hero.get());
+        RandomMananger::Instance().Init(1);
+        GameContext::game->config.networkMode = false;
+        PackageMgr::Instance().SetPurse({.gold = 1000});
+        UI::Init();
+        UI::Open(UI::MAIN);
+    }
+    ~EventRoomTest() override { RoomManager::Instance().curRoom = nullptr; }
+
+    template <class T> platform::Own<T> Enter(RoomEventType type, EventRoomCo row) {
+        row.type = static_cast<int>(type);
+        property = std::make_shared<EventRoomProperty>(std::make_shared<EventRoomCo>(row));
+        return Next<T>();
+    }
+    // Another room of the same kind.
+    template <class T> platform::Own<T> Next() {
+        auto room = platform::Make<T>();
+        room->EventType = static_cast<RoomEventType>(property->data->type);
+        room->Property = property;
+        room->SetGameObject(platform::SceneObject::Create("room"));
+        room->Generate();
+        RoomManager::Instance().curRoom = room.get();
+        room->Enter();
+        return room;
+    }
+    static int Gold() { return PackageMgr::Instance().gold; }
+    static bool Offered() { return UI::Panel<UIMain>()->HaveHandleAction(); }
+    static std::vector<int> Ground() {
+        std::vector<int> ids;
+        for (auto& drop : DropManager::Instance().dropObjects) ids.push_back(drop->itemData->itemId);
+        return ids;
+    }
+
+    std::shared_ptr<EventRoomProperty> property;
+};
+
+TEST_F(EventRoomTest, ChancesAreSoldDearerEachTimeAndInAllRoomsOfTheKind) {
+    EventRoomCo row{.triggerGold = 60, .triggerCount = 2, .goldPlus = 30, .esMaxPlusPct = 100, .esMaxMinusPct = 100, .monsterGroupIds = {}};
+    auto room = Enter<ShieldRoom>(RoomEventType::Shield, row);
+    room->ShieldUpgrade();
+    EXPECT_EQ(Gold(), 940);
+    EXPECT_THAT(Ground(), ElementsAre(3007));
+    EXPECT_EQ(property->esMaxPlusPct, 1) << "there is always a chance";
+
+    auto next = Next<ShieldRoom>();
+    EXPECT_EQ(next->triggerCount, 0);
+    next->ShieldUpgrade();
+    EXPECT_EQ(Gold(), 850);
+
+    PackageMgr::Instance().SetPurse({.gold = 119});
+    next->ShieldUpgrade();
+    EXPECT_EQ(Gold(), 119) << "too little";
+    EXPECT_EQ(next->triggerCount, 1);
+}
+
+TEST_F(EventRoomTest, BadFoodHurts) {
+    auto room = Enter<FoodRoom>(RoomEventType::Food, {.triggerGold = 1000, .triggerCount = 1, .recoverHp = 7, .monsterGroupIds = {}});
+    room->FoodBuy();
+    EXPECT_EQ(Gold(), 0) << "just enough";
+    EXPECT_EQ(Stats().hp, 93);
+    EXPECT_THAT(Ground(), IsEmpty());
+}
+
+TEST_F(EventRoomTest, TheLastPressOfAGambleOnlyShutsTheMachine) {
+    auto room = Enter<GambleRoom>(RoomEventType::Gamble, {.triggerGold = 100, .triggerCount = 3, .dropId = 1, .monsterGroupIds = {}});
+    for (int press = 0; press < 3; ++press) room->Gamble();
+    EXPECT_EQ(Gold(), 800);
+    EXPECT_FALSE(room->triggerWrapper->Enabled());
+}
+
+TEST_F(EventRoomTest, OneOfThreeChestsCanBeHad) {
+    auto room = Enter<CrateSelectRoom>(RoomEventType::CrateSelect, {.dropId = 1, .monsterGroupIds = {}});
+    EXPECT_THAT(Ground(), IsEmpty()) << "nobody takes them by walking near";
+    room->Select();
+    auto collider = hero->gameObject()->AddComponent<platform::SphereCollider>();
+    auto zone = [&](const char* path) { return room->ElementGo->transform()->Find(path)->gameObject()->GetComponent<EngineNative::TriggerWrapper>(); };
+    zone("Crate_1")->OnTriggerEnter(collider);
+    zone("Crate_2")->OnTriggerEnter(collider);
+    zone("Crate_1")->OnTriggerExit(collider); // he stands at the second one only
+    ASSERT_TRUE(Offered());
+    UI::Panel<UIMain>()->DoHandleAction();
+    EXPECT_FALSE(Offered());
+    auto& pack = PackageMgr::Instance().playerPackageItems;
+    EXPECT_EQ(std::ranges::count_if(pack, [](auto& item) { return item != nullptr; }), 1);
+}
+
+TEST_F(EventRoomTest, AChallengeEndsOnlyWithWhatWasPaidFor) {
+    auto room = Enter<ChallengeRoom>(RoomEventType::Challenge, {.triggerGold = 50, .triggerCount = 1, .monsterGroupIds = {1}});
+    auto crates = [&] {
+        auto children = room->transform()->Children();
+        return std::ranges::count_if(children, [](auto* child) { return child->gameObject()->name() == "Crate"; });
+    };
+    room->OnEnemyDie(); // a stray one
+    room->Challenge();
+    EXPECT_EQ(Gold(), 950);
+    room->OnEnemyDie();
+    EXPECT_EQ(room->triggerCount, 0);
+    world.Frames(230); // 4.6 s: they have come
+    room->OnEnemyDie();
+    room->OnEnemyDie(); // two fell at once
+    EXPECT_EQ(room->triggerCount, 1);
+    EXPECT_FALSE(room->ElementGo->transform()->Find("orobot")->gameObject()->activeSelf()) << "no further challenge";
+    Util::TimerManager::Instance().Update(1, 1);
+    EXPECT_EQ(crates(), 1);
+}
+
+TEST_F(EventRoomTest, WhatARoomOffersEndsWithIt) {
+    Stats().ep = 10;
+    auto room = Enter<WaterCoolerRoom>(RoomEventType::WaterCooler, {.triggerCount = 1, .recoverEp = 50, .monsterGroupIds = {}});
+    hero->transform()->SetPosition(room->waterCooler->transform()->position() + platform::Vector3(1, 0, 0));
+    world.Frame();
+    EXPECT_TRUE(Offered());
+    room->Exit();
+    EXPECT_FALSE(Offered());
+    room->Enter();
+    world.Frame();
+    ASSERT_TRUE(Offered());
+    UI::Panel<UIMain>()->DoHandleAction();
+    EXPECT_EQ(Stats().ep, 60);
+    world.Frames(2);
+    EXPECT_FALSE(Offered()) << "one drink each";
+}
+
+TEST_F(EventRoomTest, ShopTablesSellOnce) {
+    auto shop = Enter<EventRoom>(RoomEventType::WaterCooler, {});
+    auto table = shop->gameObject()->AddComponent<ShopTable>();
+    table->InitItem(DataLoader::Instance().GetItem(13));
+    EXPECT_TRUE(log.HasError("Item 13 未配置prefab"));
+    PackageMgr::Instance().SetPurse({.gold = 29});
+    table->BuyItem();
+    EXPECT_EQ(Gold(), 29);
+    PackageMgr::Instance().SetPurse({.gold = 70});
+    table->BuyItem();
+    table->BuyItem();
+    EXPECT_EQ(Gold(), 40);
+}
+
+} // namespace
+} // namespace Tessar

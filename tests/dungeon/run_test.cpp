@@ -1,0 +1,105 @@
+// A whole run with the game's own content: through all rooms of its layers, and home.
+
+#include <gmock/gmock.h>
+
+#include "app/game.h"
+#include "app/game_context.h"
+#include "app/run.h"
+#include "app/scene_main.h"
+#include "combat/damage.h"
+#include "dungeon/dungeon.h"
+#include "dungeon/room_check_box.h"
+#include "dungeon/room_manager.h"
+#include "enemies/enemy.h"
+#include "enemies/enemy_manager.h"
+#include "platform/core/time.h"
+#include "platform/physics/collider.h"
+#include "platform/scene/scene.h"
+#include "platform/ui/button.h"
+#include "tests/support/log_capture.h"
+#include "tests/support/stored_data.h"
+#include "ui/ui.h"
+#include "ui/ui_complete.h"
+#include "ui/ui_dialog.h"
+#include "ui/ui_main.h"
+#include "units/player.h"
+
+namespace Tessar {
+namespace {
+
+using platform::Ref;
+using platform::Vector3;
+
+// Goes from door to door, with blows that fell anybody.
+class Champion {
+public:
+    explicit Champion(platform::Engine& engine) : engine_(engine) {}
+
+    // Until there is nothing more to do, or too much time has passed. The rooms as he saw them, by their index.
+    std::vector<int> Cross() {
+        std::vector<int> seen;
+        for (int frame = 0; frame < 30 * 300 && GameContext::curScene != SceneType::Hall; ++frame) {
+            engine_.Frame(1 / 30.0f);
+            auto& dungeon = SceneMain::Instance().Dungeon;
+            auto room = dungeon ? dungeon->CurrentRoom : nullptr;
+            if (!room || !GameContext::hero) continue;
+            if (int key = dungeon->CurrentLayerIndex * 100 + room->Index; seen.empty() || seen.back() != key) seen.push_back(key);
+            if (frame % 45 == 0) Act(*room); // slower than waves come
+        }
+        return seen;
+    }
+
+private:
+    void Act(Room& room) {
+        auto hero = GameContext::hero;
+        if (UI::IsOpened(UI::Dialog)) return UI::Panel<UIDialog>()->OnOK();
+        if (UI::IsOpened(UI::UICOMPELETE)) return Press("BackGround/ConfirmBtn");
+        if (!hero->EnableInput()) return;
+        hero->FullHp();
+        bool fights = false;
+        for (auto& enemy : EnemyManager::Instance().GetAliveRoomEnemyList()) {
+            Battle::Damage damage;
+            damage.AddOne(100'000, Battle::DamageAttr::None);
+            enemy->TakeDamage(damage);
+            fights = true;
+        }
+        if (fights || IsShut()) return;
+        if (room.PostAisle) return Go(room.PostAisle->postCheckBox->transform()->position());
+        auto portal = room.transform()->Find("Portal");
+        if (!portal) return;
+        Go(portal->position());
+        if (auto main = UI::Panel<UIMain>(); main && main->HaveHandleAction()) main->DoHandleAction();
+    }
+    static bool IsShut() {
+        auto& doors = RoomManager::Instance().doors;
+        return !doors.empty() && doors.front()->GetComponent<platform::BoxCollider>()->Enabled();
+    }
+    static void Go(Vector3 place) { GameContext::hero->transform()->SetPosition({place.x, 0, place.z}); }
+    static void Press(const char* button) {
+        UI::Get(UI::UICOMPELETE)->transform()->Find(button)->gameObject()->GetComponent<platform::Button>()->Click();
+    }
+
+    platform::Engine& engine_;
+};
+
+struct RunTest : testing::Test {
+    ~RunTest() override {
+        game.reset();
+        for (auto& error : log.errors) ADD_FAILURE() << error;
+    }
+    StoredData stored;
+    LogCapture log;
+    std::optional<GameRun> game;
+};
+
+TEST_F(RunTest, ThroughAllRoomsOfTwoLayersAndHome) {
+    game.emplace(platform::window::Options{}, R"({"playGameRoomId": [1, 2], "Difficulty": 1, "startEnemyId": 0})");
+    platform::time::HoldRealTime(1'600'000'000'000);
+    auto seen = Champion(game->engine()).Cross();
+    EXPECT_EQ(GameContext::curScene, SceneType::Hall) << testing::PrintToString(seen);
+    EXPECT_TRUE(std::ranges::is_sorted(seen));
+    EXPECT_GE(seen.back(), 100);
+}
+
+} // namespace
+} // namespace Tessar
