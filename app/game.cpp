@@ -154,6 +154,7 @@ void Game::OnSceneLoaded(platform::Scene& scene) {
     if (scene.name() == "loading") return;
     SceneMain::Instance().OnSceneLoaded();
     Arrival::FreeControls();
+    platform::prefs::Flush(); // whatever ends the game, no more than a scene's changes are lost
     if (SceneLoadedAction) SceneLoadedAction();
 }
 

@@ -11,13 +11,16 @@
 #define SDL_MAIN_HANDLED // this main is the real one
 #include <SDL.h>
 
+#include <csignal>
 #include <cstdlib>
+#include <filesystem>
 #include <fstream>
 #include <iostream>
 #include <sstream>
 #include <string>
 #include <vector>
 
+#include "app/asset_bundle_loader.h"
 #include "app/play_script.h"
 #include "app/run.h"
 #include "platform/audio/audio.h"
@@ -26,7 +29,15 @@
 
 using platform::window::Display;
 
-int main(int argc, char** argv) {
+// An interrupt, a hang-up and the order to end lead to an orderly quit; a second one ends at once.
+static void QuitOnSignals() {
+    struct sigaction action{};
+    action.sa_handler = [](int) { platform::Engine::Quit(); };
+    action.sa_flags = SA_RESETHAND | SA_RESTART;
+    for (int signal : {SIGINT, SIGTERM, SIGHUP}) sigaction(signal, &action, nullptr);
+}
+
+static int Play(int argc, char** argv) {
     std::vector<std::string> words(argv + 1, argv + argc);
     platform::window::Options options{.display = Display::Window};
     if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) options.display = Display::Offscreen;
@@ -49,7 +60,18 @@ int main(int argc, char** argv) {
         }
     }
 
+    if (options.width < 1 || options.height < 1 || options.width > 16384 || options.height > 16384) {
+        std::cerr << "--window needs a width and a height in pixels\n";
+        return 2;
+    }
+    auto content = Tessar::AssetBundleLoader().FullABPath(Tessar::AssetBundleConst::Mapping);
+    if (!std::filesystem::exists(content)) {
+        std::cerr << "the game's content is missing: there is no " << content << "; ./run builds it\n";
+        return 1;
+    }
+
     Tessar::GameRun game(options, config);
+    QuitOnSignals();
     if (picture.empty() && script.empty()) {
         platform::audio::OpenDevice();
         game.engine().Run();
@@ -66,7 +88,16 @@ int main(int argc, char** argv) {
         }
         if (!Tessar::PlayScript(text.str()).Play(frame)) return 1;
     } else {
-        while (frames-- > 0) frame();
+        while (frames-- > 0 && !platform::Engine::Quitting()) frame();
     }
     return picture.empty() || platform::render::SavePicture(picture) ? 0 : 1;
+}
+
+int main(int argc, char** argv) {
+    try {
+        return Play(argc, argv);
+    } catch (const std::exception& e) {
+        std::cerr << e.what() << "\n";
+        return 1;
+    }
 }

@@ -8,6 +8,7 @@
 #include <sstream>
 #include <stdexcept>
 
+#include "platform/engine.h"
 #include "platform/core/log.h"
 #include "platform/render/render.h"
 #include "platform/scene/object.h"
@@ -40,7 +41,8 @@ bool PlayScript::Play(const std::function<void()>& frame) {
     bool good = true;
     int now = 0;
     for (auto& step : steps_) {
-        for (; now < step.frame; ++now) frame();
+        if (platform::Engine::Quitting()) break;
+        for (; now < step.frame && !platform::Engine::Quitting(); ++now) frame();
         if (!Do(step, frame)) {
             platform::log::Error("frame {} of the script: can't {} {}", step.frame, step.word, step.rest);
             good = false;

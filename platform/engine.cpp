@@ -2,11 +2,14 @@
 
 #include <algorithm>
 #include <chrono>
+#include <csignal>
+#include <stdexcept>
 #include <thread>
 
 #include "platform/assets/asset.h"
 #include "platform/audio/audio.h"
 #include "platform/cameras/camera_driver.h"
+#include "platform/core/log_repeats.h"
 #include "platform/core/time.h"
 #include "platform/input/input.h"
 #include "platform/physics/physics.h"
@@ -21,13 +24,15 @@
 namespace platform {
 
 namespace {
-bool quitting = false;
+volatile std::sig_atomic_t quitting = false; // a signal may set it
 }
 
 Engine::Engine(const window::Options& options) {
     time::Reset();
     quitting = false;
     if (window::Open(options)) render::SetActive(options.display != window::Display::None);
+    else if (options.display == window::Display::Window)
+        throw std::runtime_error("there is no window to play in; --offscreen plays without one");
 }
 
 Engine::~Engine() {
@@ -46,6 +51,7 @@ Engine::~Engine() {
     render::Reset();
     window::Close();
     prefs::Reset();
+    log::EndRepeats();
 }
 
 // Right before the frame, so that a press is answered in it. For who listens it's still the time of the previous one.
@@ -96,10 +102,11 @@ void Engine::Run() {
     auto last = Clock::now();
     while (!Quitting()) {
         std::chrono::duration<double> length(1.0 / std::max(time::TargetFrameRate(), 1));
+        auto next = last + std::chrono::duration_cast<Clock::duration>(length);
         auto now = Clock::now();
-        if (now - last < length) {
-            std::this_thread::sleep_for(length - (now - last));
-            now = Clock::now();
+        if (now < next) { // what it oversleeps is taken from the next frame
+            std::this_thread::sleep_until(next);
+            now = next;
         }
         double passed = std::chrono::duration<double>(now - last).count();
         last = now;

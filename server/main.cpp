@@ -20,7 +20,11 @@ int main(int argc, char** argv) {
     for (int i = 1; i < argc; ++i) {
         std::string option = argv[i];
         if (option == "--tutorial") settings.tutorial = true;
-        else if (option == "--port" && i + 1 < argc) settings.port = std::atoi(argv[++i]);
+        else if (option == "--port" && i + 1 < argc) {
+            settings.port = std::atoi(argv[++i]);
+            if (settings.port < 1 || settings.port > 65535)
+                return fmt::print(stderr, "--port needs a number from 1 to 65535\n"), 2;
+        }
         else if (option == "--accounts" && i + 1 < argc) settings.accounts = argv[++i];
         else return fmt::print(stderr, "usage: server [--port PORT] [--accounts FILE] [--tutorial]\n"), 2;
     }
@@ -28,6 +32,7 @@ int main(int argc, char** argv) {
     sigemptyset(&ends);
     sigaddset(&ends, SIGINT);
     sigaddset(&ends, SIGTERM);
+    sigaddset(&ends, SIGHUP);
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);
     try {
         AssetBundleLoader::AnswerAssets();

@@ -13,10 +13,20 @@ install_missing() {
     DEBIAN_FRONTEND=noninteractive $root apt-get install -y -qq --no-install-recommends $missing >/dev/null
 }
 
+# A folder that was copied or moved with its project still names the old place.
+forget_foreign() {
+    local home
+    home=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$1/CMakeCache.txt" 2>/dev/null) || return 0
+    [ "$home" = "$(pwd -P)" ] && return
+    echo "$1 was built for $home: building anew"
+    rm -rf "$1"
+}
+
 build() {
     local folder=$1 target=$2
     shift 2
     install_missing
+    forget_foreign "$folder"
     [ -f "$folder/build.ninja" ] || cmake -S . -B "$folder" -G Ninja "$@"
     cmake --build "$folder" --target $target
 }

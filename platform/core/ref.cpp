@@ -1,5 +1,6 @@
 #include "platform/core/ref.h"
 
+#include <dlfcn.h>
 #include <fmt/format.h>
 
 namespace platform {
@@ -37,8 +38,13 @@ void Slots::Give(uint32_t slot) {
     FreeSlots().push_back(slot);
 }
 
+// The offset is what addr2line takes; it names the instruction after the call.
 void ThrowNullReference(const char* where, void* caller) {
-    throw NullReference(fmt::format("empty reference used at {}: {}", caller, where));
+    Dl_info program{};
+    dladdr(caller, &program);
+    auto offset = static_cast<char*>(caller) - static_cast<char*>(program.dli_fbase) - 1;
+    throw NullReference(fmt::format("empty reference used in {} at {:#x}: {}",
+                                    program.dli_fname ? program.dli_fname : "the program", offset, where));
 }
 
 void FrameBin::Put(Tracked* object) {

@@ -1,9 +1,12 @@
 #include "platform/prefs/prefs.h"
 
 #include <cstdio>
+#include <cstring>
 #include <fcntl.h>
 #include <fstream>
 #include <nlohmann/json.hpp>
+#include <set>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include "platform/core/log.h"
@@ -16,27 +19,30 @@ using Json = nlohmann::json;
 
 struct Store {
     Json values = Json::object();
-    bool loaded = false, changed = false;
+    bool loaded = false;
+    std::set<std::string, std::less<>> changed; // keys that aren't on disk yet as they are in `values`
 } store;
 
 std::filesystem::path File() { return paths::PersistentData() / "preferences.json"; }
 
-Json& Values() {
-    if (store.loaded) return store.values;
-    store.loaded = true;
+// What the file holds now. One that can't be read is kept under another name.
+Json ReadFile() {
+    std::error_code error;
+    if (!std::filesystem::exists(File(), error)) return Json::object();
     std::ifstream file(File());
-    if (!file) return store.values;
-    auto read = Json::parse(file, nullptr, false);
-    if (read.is_object()) {
-        store.values = std::move(read);
-        return store.values;
-    }
+    auto read = file ? Json::parse(file, nullptr, false) : Json();
+    if (read.is_object()) return read;
     auto aside = File();
     aside += ".damaged";
-    std::error_code error;
+    for (int i = 2; std::filesystem::exists(aside, error); ++i) aside = File().string() + ".damaged" + std::to_string(i);
     std::filesystem::rename(File(), aside, error);
     log::Error("the stored preferences in {} are damaged: starting without them{}", File().string(),
                error ? "" : ", the old file is kept as " + aside.filename().string());
+    return Json::object();
+}
+
+Json& Values() {
+    if (!std::exchange(store.loaded, true)) store.values = ReadFile();
     return store.values;
 }
 
@@ -50,7 +56,7 @@ void Set(std::string_view key, Json value) {
     auto& stored = Values()[std::string(key)];
     if (stored == value && stored.type() == value.type()) return;
     stored = std::move(value);
-    store.changed = true;
+    store.changed.emplace(key);
 }
 
 // All or nothing: a crash in between leaves the old file.
@@ -86,21 +92,31 @@ void SetString(std::string_view key, std::string_view value) { Set(key, value); 
 
 bool Has(std::string_view key) { return Find(key) != nullptr; }
 
-void Remove(std::string_view key) { store.changed |= Values().erase(std::string(key)) > 0; }
+void Remove(std::string_view key) {
+    if (Values().erase(std::string(key)) > 0) store.changed.emplace(key);
+}
 
 void RemoveAll() {
-    store.changed |= !Values().empty();
+    for (auto& entry : Values().items()) store.changed.insert(entry.key());
     store.values = Json::object();
 }
 
+// Another game may have written meanwhile, so only what changed here is put into the file.
 bool Flush() {
-    if (!store.changed) return true;
-    auto text = store.values.dump(2, ' ', false, Json::error_handler_t::replace) + "\n";
-    if (!WriteWhole(File(), text)) {
-        log::Error("can't write the preferences to {}: {}", File().string(), std::strerror(errno));
-        return false;
+    if (store.changed.empty()) return true;
+    int lock = open((File().string() + ".lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+    if (lock >= 0) flock(lock, LOCK_EX); // without it the file is still written whole
+    auto fresh = ReadFile();
+    for (auto& key : store.changed) {
+        if (auto found = store.values.find(key); found != store.values.end()) fresh[key] = *found;
+        else fresh.erase(key);
     }
-    store.changed = false;
+    bool written = WriteWhole(File(), fresh.dump(2, ' ', false, Json::error_handler_t::replace) + "\n");
+    if (!written) log::Error("can't write the preferences to {}: {}", File().string(), std::strerror(errno));
+    if (lock >= 0) close(lock);
+    if (!written) return false;
+    store.values = std::move(fresh);
+    store.changed.clear();
     return true;
 }
 

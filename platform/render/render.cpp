@@ -1,5 +1,6 @@
 #include "platform/render/render.h"
 
+#include <SDL_video.h>
 #include <GLES3/gl3.h>
 #include <algorithm>
 #include <cstring>
@@ -77,6 +78,7 @@ void BeginFrame() {
 
 void DrawFrame() {
     if (window::Current() != window::Display::Window) return; // nobody looks, until Picture is asked for
+    if (SDL_GetWindowFlags(SDL_GL_GetCurrentWindow()) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) return;
     Paint();
     window::Show();
 }

@@ -1,6 +1,7 @@
 #include <fstream>
 #include <gmock/gmock.h>
 
+#include "platform/core/log_repeats.h"
 #include "platform/prefs/application.h"
 #include "platform/prefs/paths.h"
 #include "platform/prefs/prefs.h"
@@ -42,6 +43,33 @@ TEST(Prefs, ADamagedFileIsToldAndKeptAside) {
     prefs::Reset();
     EXPECT_EQ(prefs::GetInt("level"), 2);
     EXPECT_TRUE(std::filesystem::exists(file.string() + ".damaged"));
+}
+
+TEST(Prefs, OfTwoGamesNeitherUndoesTheOther) {
+    World world;
+    prefs::SetInt("level", 1);
+    prefs::SetInt("gone", 1);
+    prefs::Flush();
+    std::ofstream(paths::PersistentData() / "preferences.json") << R"({"level": 1, "gone": 1, "theirs": 5})";
+    prefs::SetInt("level", 2);
+    prefs::Remove("gone");
+    EXPECT_TRUE(prefs::Flush());
+    prefs::Reset();
+    EXPECT_EQ(prefs::GetInt("level"), 2);
+    EXPECT_EQ(prefs::GetInt("theirs"), 5);
+    EXPECT_FALSE(prefs::Has("gone"));
+}
+
+TEST(Log, RepeatedLinesStandOnceWithTheirNumber) {
+    testing::internal::CaptureStderr();
+    for (int i = 0; i < 100; ++i) {
+        log::Error("one of two that alternate");
+        log::Error("the other");
+    }
+    log::EndRepeats();
+    auto text = testing::internal::GetCapturedStderr();
+    EXPECT_EQ(std::ranges::count(text, '\n'), 4);
+    EXPECT_THAT(text, testing::HasSubstr("the other (99 times more)"));
 }
 
 TEST(Prefs, AFileThatCannotBeWrittenIsTold) {
