@@ -41,7 +41,7 @@ Bytes ProtoLayer::Encode(Proto::ProtoType protoType, int seq, const flatbuffers:
     return std::move(frame).ToBytes();
 }
 
-std::optional<ProtoLayer::Body> ProtoLayer::Open(Bytes frame) {
+std::optional<ProtoLayer::Body> ProtoLayer::Open(Bytes frame, size_t maxSize) {
     ByteBuffer buffer(std::move(frame));
     if (buffer.Remaining() < LengthSize + MarkSize) return {};
     int length = buffer.ReadInt();
@@ -54,7 +54,7 @@ std::optional<ProtoLayer::Body> ProtoLayer::Open(Bytes frame) {
 
     auto body = buffer.ReadBytes(length - MarkSize);
     Bytes block = cipher->Decrypt({body.begin(), body.end()}, 0, body.size());
-    if (flag & NetConst::CompressedFlag) block = GZipUtil::Decompress(block, NetConst::DECOMPRESS_MAX_SIZE);
+    if (flag & NetConst::CompressedFlag) block = GZipUtil::Decompress(block, maxSize);
 
     ByteBuffer inner(std::move(block));
     if (inner.Remaining() < 12) return {};

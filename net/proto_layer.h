@@ -22,7 +22,7 @@ struct ProtoLayer {
         int seq;
         std::optional<Bytes> table; // none in an empty message
     };
-    static std::optional<Body> Open(Bytes frame);
+    static std::optional<Body> Open(Bytes frame, size_t maxSize = NetConst::DECOMPRESS_MAX_SIZE);
 };
 
 } // namespace Tessar::Network

@@ -25,14 +25,6 @@ std::string Hash(std::string_view secret) {
     return Hex(hash, sizeof hash);
 }
 
-std::string HashPassword(std::string_view password) {
-    char hash[crypto_pwhash_STRBYTES];
-    if (crypto_pwhash_str(hash, password.data(), password.size(), crypto_pwhash_OPSLIMIT_INTERACTIVE,
-                          crypto_pwhash_MEMLIMIT_INTERACTIVE) != 0)
-        throw std::bad_alloc();
-    return hash;
-}
-
 } // namespace
 
 // One SQL statement with its values. Texts and blobs must live until it has run.
@@ -97,18 +89,28 @@ Accounts::Accounts(const std::string& file) {
 
 Accounts::~Accounts() { sqlite3_close(database_); }
 
-std::optional<int> Accounts::Register(std::string_view name, std::string_view password) {
-    if (Statement(database_, "SELECT id FROM accounts WHERE name = ?", name).Step()) return {};
-    std::string hash = HashPassword(password);
-    Statement(database_, "INSERT INTO accounts (name, password) VALUES (?, ?)", name, std::string_view(hash)).Step();
+std::optional<int> Accounts::Register(std::string_view name, std::string_view passwordHash) {
+    if (Find(name).id) return {};
+    Statement(database_, "INSERT INTO accounts (name, password) VALUES (?, ?)", name, passwordHash).Step();
     return static_cast<int>(sqlite3_last_insert_rowid(database_));
 }
 
-Accounts::Login Accounts::Check(std::string_view name, std::string_view password) {
+Accounts::Login Accounts::Find(std::string_view name) {
     Statement account(database_, "SELECT id, password FROM accounts WHERE name = ?", name);
     if (!account.Step()) return {};
-    std::string hash(account.Bytes(1));
-    return {account.Int(0), crypto_pwhash_str_verify(hash.c_str(), password.data(), password.size()) == 0};
+    return {account.Int(0), std::string(account.Bytes(1))};
+}
+
+std::string Accounts::HashPassword(const std::string& password) {
+    char hash[crypto_pwhash_STRBYTES];
+    if (crypto_pwhash_str(hash, password.data(), password.size(), crypto_pwhash_OPSLIMIT_INTERACTIVE,
+                          crypto_pwhash_MEMLIMIT_INTERACTIVE) != 0)
+        throw std::bad_alloc();
+    return hash;
+}
+
+bool Accounts::IsPassword(const std::string& password, const std::string& passwordHash) {
+    return crypto_pwhash_str_verify(passwordHash.c_str(), password.data(), password.size()) == 0;
 }
 
 Accounts::Guest Accounts::CheckGuest(std::string_view deviceId) {

@@ -11,8 +11,8 @@ struct sqlite3;
 
 namespace Tessar::Server {
 
-// Who may play, and what is stored of them. Every change is on disk when the call returns, so the server may be killed
-// at any moment. Of passwords, device ids and login tokens only hashes are kept.
+// Who may play, and what is stored of them. Every change is handed to the system when the call returns, so the server may be
+// killed at any moment; a power cut can cost the last changes, but never damages the file. Of passwords, device ids and login tokens only hashes are kept.
 class Accounts {
 public:
     explicit Accounts(const std::string& file); // made when it is missing; ":memory:" forgets all at the end
@@ -20,12 +20,15 @@ public:
     Accounts(const Accounts&) = delete;
 
     // Ids are from 1.
-    std::optional<int> Register(std::string_view name, std::string_view password); // none when the name is taken
+    std::optional<int> Register(std::string_view name, std::string_view passwordHash); // none when the name is taken
     struct Login {
         int id = 0; // 0 when there is no such name
-        bool rightPassword = false;
+        std::string passwordHash;
     };
-    Login Check(std::string_view name, std::string_view password);
+    Login Find(std::string_view name);
+    // Both take long by intention. Callable from every thread.
+    static std::string HashPassword(const std::string& password);
+    static bool IsPassword(const std::string& password, const std::string& passwordHash);
     struct Guest {
         int id = 0;
         bool isNew = false;

@@ -17,6 +17,12 @@ namespace Tessar::Server {
 
 using Clock = Session::Clock;
 
+namespace {
+
+constexpr auto RestWhenFull = std::chrono::seconds(1);
+
+} // namespace
+
 GameServer::GameServer(Settings settings, Tables tables)
     : settings_(std::move(settings)), tables_(std::move(tables)), accounts_(settings_.accounts) {
     EncryptionFactory::Instance().Init();
@@ -36,6 +42,7 @@ GameServer::GameServer(Settings settings, Tables tables)
     }
     port_ = ntohs(address.sin_port);
     wake_ = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
+    hashing_ = std::make_unique<SideThread>([this] { Wake(); });
     thread_ = std::thread([this] { Run(); });
 }
 
@@ -43,6 +50,7 @@ GameServer::~GameServer() {
     over_ = true;
     Wake();
     thread_.join();
+    hashing_.reset();
     sessions_.clear();
     close(listener_);
     close(wake_);
@@ -55,21 +63,24 @@ int64_t GameServer::Now() const {
     return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count() + passedTime_;
 }
 
+int GameServer::TimeOut() {
+    std::optional<Clock::time_point> next = fullUntil_;
+    for (auto& session : sessions_)
+        if (auto due = session->NextTurn(); due && (!next || *due < *next)) next = due;
+    if (!next) return -1;
+    auto left = std::chrono::ceil<std::chrono::milliseconds>(*next - Clock::now()).count();
+    return static_cast<int>(std::clamp<int64_t>(left, 0, 60'000));
+}
+
 void GameServer::Run() {
     std::vector<pollfd> waits;
     while (!over_) {
-        int timeOut = -1;
+        int timeOut;
         {
             std::lock_guard hold(lock_);
-            waits = {{listener_, POLLIN, 0}, {wake_, POLLIN, 0}};
-            for (auto& session : sessions_) {
-                waits.push_back({session->Socket(), POLLIN, 0});
-                if (auto next = session->NextWriting()) {
-                    auto left = std::chrono::ceil<std::chrono::milliseconds>(*next - Clock::now()).count();
-                    int wait = static_cast<int>(std::clamp<int64_t>(left, 0, 60'000));
-                    timeOut = timeOut < 0 ? wait : std::min(timeOut, wait);
-                }
-            }
+            waits = {{fullUntil_ ? -1 : listener_, POLLIN, 0}, {wake_, POLLIN, 0}};
+            for (auto& session : sessions_) waits.push_back({session->WantsToRead() ? session->Socket() : -1, POLLIN, 0});
+            timeOut = TimeOut();
         }
         poll(waits.data(), waits.size(), timeOut);
 
@@ -78,6 +89,7 @@ void GameServer::Run() {
         eventfd_read(wake_, &count);
         for (size_t i = 2; i < waits.size(); ++i) // new sessions come at the end only
             if (waits[i].revents) sessions_[i - 2]->Read();
+        for (auto& session : sessions_) session->TakeTurn();
         for (auto& session : sessions_) session->Write();
         std::erase_if(sessions_, [](auto& session) { return session->IsOver(); });
         Accept();
@@ -86,9 +98,15 @@ void GameServer::Run() {
 
 // Whoever has connected counts, also when the thread hasn't noticed yet.
 void GameServer::Accept() {
+    if (fullUntil_ && Clock::now() < *fullUntil_) return;
+    fullUntil_ = {};
     while (true) {
         int caller = accept4(listener_, nullptr, nullptr, SOCK_CLOEXEC | SOCK_NONBLOCK);
-        if (caller < 0) return;
+        if (caller < 0) {
+            if (errno == EINTR || errno == ECONNABORTED) continue;
+            if (errno != EAGAIN) fullUntil_ = Clock::now() + RestWhenFull; // the caller goes on waiting
+            return;
+        }
         int on = 1;
         setsockopt(caller, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
         sessions_.push_back(std::make_unique<Session>(*this, caller));
@@ -149,6 +167,7 @@ void GameServer::CutLines() {
 void GameServer::PassTime(int64_t milliseconds) {
     std::lock_guard hold(lock_);
     passedTime_ += milliseconds;
+    Wake();
 }
 
 } // namespace Tessar::Server

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <chrono>
 #include <map>
 #include <memory>
 #include <mutex>
@@ -12,6 +13,7 @@
 #include "net/proto/catalogue.h"
 #include "server/accounts.h"
 #include "server/player.h"
+#include "server/side_thread.h"
 
 namespace Tessar::Server {
 
@@ -50,6 +52,7 @@ public:
 private:
     friend class Session;
     void Run();
+    int TimeOut();                        // milliseconds until somebody must be seen to, -1 for none
     void Accept();
     int64_t Now() const;
     void Wake();
@@ -66,8 +69,10 @@ private:
     size_t joined_ = 1;
     int64_t passedTime_ = 0;
 
+    std::optional<std::chrono::steady_clock::time_point> fullUntil_; // no more callers can be taken before
     int listener_ = -1, wake_ = -1, port_ = 0;
     std::atomic<bool> over_ = false;
+    std::unique_ptr<SideThread> hashing_; // of passwords
     std::thread thread_;
 };
 

@@ -8,10 +8,16 @@ using namespace Proto;
 
 namespace {
 
-void Set(std::vector<std::unique_ptr<KeyValuePairPoT>>& list, const KeyValuePairPoT& pair) {
+constexpr size_t LongestPair = 4096, MostPairs = 64; // all of them must fit into one login answer
+
+// False when there is no room for it.
+bool Set(std::vector<std::unique_ptr<KeyValuePairPoT>>& list, const KeyValuePairPoT& pair) {
+    if (pair.key.size() + pair.value.size() > LongestPair) return false;
     auto known = std::ranges::find_if(list, [&](auto& other) { return other->key == pair.key; });
-    if (known == list.end()) list.push_back(std::make_unique<KeyValuePairPoT>(pair));
-    else (*known)->value = pair.value;
+    if (known != list.end()) (*known)->value = pair.value;
+    else if (list.size() < MostPairs) list.push_back(std::make_unique<KeyValuePairPoT>(pair));
+    else return false;
+    return true;
 }
 
 } // namespace
@@ -20,7 +26,7 @@ UpdateGuideTocT Answer(Player& player, const UpdateGuideTosT& tos) {
     UpdateGuideTocT toc;
     if (!tos.pair) return Refuse(toc, UpdateGuideResultPo::NoData);
     if (tos.pair->key == "Finish" && tos.pair->value == "True") player.FinishTutorial();
-    else Set(player.Game().guide->guideList, *tos.pair);
+    else if (!Set(player.Game().guide->guideList, *tos.pair)) return Refuse(toc, UpdateGuideResultPo::NoData);
     return toc;
 }
 
@@ -51,8 +57,7 @@ SkipAllNoviceStepTocT Answer(Player& player, const SkipAllNoviceStepTosT&) {
 
 UpdateSettingTocT Answer(Player& player, const UpdateSettingTosT& tos) {
     UpdateSettingTocT toc;
-    if (!tos.pair) return Refuse(toc, UpdateSettingResultPo::NoData);
-    Set(player.Game().setting->valueList, *tos.pair);
+    if (!tos.pair || !Set(player.Game().setting->valueList, *tos.pair)) return Refuse(toc, UpdateSettingResultPo::NoData);
     toc.pair = Copy(tos.pair);
     return toc;
 }

@@ -35,7 +35,7 @@ GetMailAttachmentsTocT Answer(Player& player, const GetMailAttachmentsTosT& tos)
     auto* mail = Find(player, tos.mailId);
     if (!mail) return Refuse(toc, GetMailAttachmentsResultPo::MailNotFound);
     if (mail->status != MailStatusPo::NotGet) return Refuse(toc, GetMailAttachmentsResultPo::MailAttackmentsAlreadyGet);
-    toc.update = player.Grant(*mail->award);
+    toc.update = player.Grant(*mail->award, mail->mailId);
     if (!toc.update) return Refuse(toc, GetMailAttachmentsResultPo::PackNotEnoughSpace);
     mail->status = MailStatusPo::AlreadyGet;
     toc.mailId = tos.mailId;
@@ -48,6 +48,7 @@ MailDeleteTocT Answer(Player& player, const MailDeleteTosT& tos) {
     if (player.IsNovice()) return Refuse(toc, MailDeleteResultPo::NoviceCanNotUse);
     if (!Find(player, tos.mailId)) return Refuse(toc, MailDeleteResultPo::NoMail);
     std::erase_if(player.state.mails, [&](auto& mail) { return mail->mailId == tos.mailId; });
+    std::erase_if(player.state.mailedParts, [&](auto& part) { return part->mailId == tos.mailId; });
     toc.mailId = tos.mailId;
     return toc;
 }
@@ -74,7 +75,7 @@ MailOneKeyGetTocT Answer(Player& player, const MailOneKeyGetTosT&) {
     std::vector<std::unique_ptr<ItemPoT>> changed;
     for (auto& mail : player.state.mails) {
         if (mail->status != MailStatusPo::NotGet) continue;
-        auto update = player.Grant(*mail->award);
+        auto update = player.Grant(*mail->award, mail->mailId);
         if (!update) {
             full = true;
             continue;

@@ -189,14 +189,25 @@ void Player::SaveParts(ItemPoT& weapon) {
     UpdatePackTocT update;
     update.pack = std::make_unique<PackPoT>();
     auto rest = std::make_unique<AwardPoT>();
+    std::vector<std::unique_ptr<MailedPartT>> returned;
     for (auto& part : weapon.weapon->parts) {
-        int itemId = part->itemId;
-        if (auto* stored = Store(std::move(part))) update.pack->items.push_back(std::make_unique<ItemPoT>(*stored));
-        else AddTo(*rest, itemId, 1);
+        auto mailed = std::make_unique<MailedPartT>();
+        mailed->item = std::make_unique<ItemPoT>(*part);
+        if (auto* stored = Store(std::move(part))) {
+            update.pack->items.push_back(std::make_unique<ItemPoT>(*stored));
+        } else {
+            AddTo(*rest, mailed->item->itemId, 1);
+            returned.push_back(std::move(mailed));
+        }
     }
     weapon.weapon->parts.clear();
     Push(update);
-    if (!rest->items.empty()) SendMail("背包已满", "武器上的组件已随邮件退回。", std::move(rest));
+    if (returned.empty()) return;
+    int64_t mailId = SendMail("背包已满", "武器上的组件已随邮件退回。", std::move(rest));
+    for (auto& part : returned) {
+        part->mailId = mailId;
+        state.mailedParts.push_back(std::move(part));
+    }
 }
 
 Player::Materials Player::Weigh(const std::vector<int>& oids, int kind, int except) {
@@ -260,15 +271,25 @@ void Player::AddGoods(AwardPoT& award, std::string_view goods) {
     }
 }
 
-std::unique_ptr<UpdateItemPoT> Player::Grant(const AwardPoT& award) {
+std::unique_ptr<UpdateItemPoT> Player::Grant(const AwardPoT& award, int64_t mailId) {
     PackPoT before = *Game().pack;
     std::set<ItemPoT*> changed;
+    auto isMailed = [mailId](auto& part) { return part->mailId == mailId; };
+    std::vector<ItemPoT> grown;
+    for (auto& part : state.mailedParts)
+        if (isMailed(part)) grown.push_back(*part->item);
     for (auto& awarded : award.items) {
         auto* row = tables.Item(awarded->itemId);
         if (!row || row->gType == ItemType::Drug) continue;
         for (int left = awarded->itemNum; left > 0;) {
             int count = std::clamp(left, 1, std::max(row->numMax, 1));
-            auto* stored = Store(Make(awarded->itemId, count));
+            auto item = Make(awarded->itemId, count);
+            auto same = std::ranges::find(grown, awarded->itemId, &ItemPoT::itemId);
+            if (same != grown.end()) {
+                item->part = std::make_unique<PartPoT>(*same->part);
+                grown.erase(same);
+            }
+            auto* stored = Store(std::move(item));
             if (!stored) {
                 *Game().pack = std::move(before);
                 return nullptr;
@@ -277,6 +298,7 @@ std::unique_ptr<UpdateItemPoT> Player::Grant(const AwardPoT& award) {
             left -= count;
         }
     }
+    std::erase_if(state.mailedParts, isMailed);
     for (auto& awarded : award.items) UseDrug(awarded->itemId, awarded->itemNum);
     Info().gold = Plus(Info().gold, award.gold);
     Info().diamond = Plus(Info().diamond, award.diamond);
@@ -288,7 +310,7 @@ std::unique_ptr<UpdateItemPoT> Player::Grant(const AwardPoT& award) {
     return update;
 }
 
-void Player::SendMail(std::string subject, std::string content, std::unique_ptr<AwardPoT> award) {
+int64_t Player::SendMail(std::string subject, std::string content, std::unique_ptr<AwardPoT> award) {
     auto mail = std::make_unique<MailPoT>();
     mail->mailId = state.nextMailId++;
     mail->status = award ? MailStatusPo::NotGet : MailStatusPo::AlreadyGet; // else it would be marked as unread for ever
@@ -296,10 +318,12 @@ void Player::SendMail(std::string subject, std::string content, std::unique_ptr<
     mail->content = std::move(content);
     mail->createTime = now_;
     mail->award = std::move(award);
+    int64_t mailId = mail->mailId;
     state.mails.push_back(std::move(mail));
     NotifyNewMailTocT push;
     push.mailCount = static_cast<int>(state.mails.size());
     Push(push);
+    return mailId;
 }
 
 } // namespace Tessar::Server

@@ -1,6 +1,7 @@
 #include "server/session.h"
 
 #include <algorithm>
+#include <future>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -17,6 +18,8 @@ namespace {
 
 constexpr size_t LongestName = 64, LongestPassword = 128; // bytes
 constexpr auto PieceGap = std::chrono::milliseconds(1);
+constexpr int64_t LongestSilence = 120'000;       // milliseconds without a request from somebody who isn't logged in
+constexpr size_t MostWaiting = 1024 * 1024;       // bytes for a client that doesn't read: more requests have to wait
 
 std::vector<uint8_t> BytesOf(const flatbuffers::FlatBufferBuilder& builder) {
     return {builder.GetBufferPointer(), builder.GetBufferPointer() + builder.GetSize()};
@@ -26,6 +29,9 @@ std::vector<uint8_t> BytesOf(const flatbuffers::FlatBufferBuilder& builder) {
 
 Session::~Session() { close(socket_); }
 
+bool Session::IsBlocked() const { return hashing_.valid() || outgoing_.size() + heldBytes_ > MostWaiting; }
+bool Session::WantsToRead() const { return requests_.empty() && !IsBlocked(); }
+
 void Session::Read() {
     uint8_t buffer[64 * 1024];
     ssize_t count = recv(socket_, buffer, sizeof buffer, MSG_DONTWAIT);
@@ -33,13 +39,27 @@ void Session::Read() {
     if (count <= 0) return Cut();
     try {
         cutter_.Feed({buffer, static_cast<size_t>(count)}, [this](Network::Bytes frame) {
-            if (cut_ || ending_) return;
-            auto body = Network::ProtoLayer::Open(std::move(frame));
-            if (!body) return;
-            auto message = body->table ? Network::ProtoHelper::ToProtoTos(std::move(*body->table), body->protoType)
-                                       : Network::ProtoWrapper{body->protoType};
-            Handle(message, body->seq);
+            requests_.push_back(std::move(frame));
         });
+    } catch (const std::exception& e) {
+        platform::log::Error("server: a connection ends with {}", e.what());
+        Cut();
+    }
+}
+
+void Session::TakeTurn() {
+    try {
+        if (hashing_.valid() && hashing_.wait_for(std::chrono::seconds(0)) == std::future_status::ready) hashing_.get()();
+        if (!player_ && server_.Now() - lastHeard_ > LongestSilence) return Cut();
+        if (requests_.empty() || cut_ || ending_ || IsBlocked()) return;
+        lastHeard_ = server_.Now();
+        auto frame = std::move(requests_.front());
+        requests_.pop_front();
+        auto body = Network::ProtoLayer::Open(std::move(frame), Network::NetConst::REQUEST_MAX_SIZE);
+        if (!body) return;
+        Handle(body->table ? Network::ProtoHelper::ToProtoTos(std::move(*body->table), body->protoType)
+                           : Network::ProtoWrapper{body->protoType},
+               body->seq);
     } catch (const std::exception& e) {
         // Whatever was half done is forgotten, as only finished requests are stored.
         platform::log::Error("server: a connection ends with {}", e.what());
@@ -61,17 +81,21 @@ void Session::Handle(const Network::ProtoWrapper& message, int seq) {
 }
 
 template <class Tos> void Session::HandleAs(const Network::ProtoWrapper& message, int seq) {
-    typename Tos::NativeTableType tos;
-    if (message.proto) message.As<Tos>().UnPackTo(&tos);
-    auto answer = [&](const auto& toc) {
+    auto answer = [this, type = message.protoType, seq](const auto& toc) {
         flatbuffers::FlatBufferBuilder builder;
         builder.Finish(std::decay_t<decltype(toc)>::TableType::Pack(builder, &toc));
-        Send(message.protoType, seq, builder);
+        Send(type, seq, builder);
     };
+    typename Tos::NativeTableType tos;
+    constexpr bool open = requires { Admit(tos); } || requires { Admit(tos, answer); };
+    if (!open && !player_) throw std::runtime_error("a request from somebody who isn't logged in");
+    if (message.proto) message.As<Tos>().UnPackTo(&tos);
+
     if constexpr (requires { Admit(tos); }) {
         answer(Admit(tos));
+    } else if constexpr (requires { Admit(tos, answer); }) {
+        hashing_ = Admit(tos, answer);
     } else if constexpr (requires { Server::Answer(*player_, tos); }) {
-        if (!player_) throw std::runtime_error("a request from somebody who isn't logged in");
         player_->SetTime(server_.Now());
         auto toc = Server::Answer(*player_, tos);
         auto pushes = std::exchange(player_->pushes, {});
@@ -103,6 +127,15 @@ void Session::Send(ProtoType type, int seq, const flatbuffers::FlatBufferBuilder
     auto delay = server_.delays_.find(type);
     auto due = Clock::now() + std::chrono::milliseconds(delay == server_.delays_.end() ? 0 : delay->second);
     held_.push_back({due, Network::ProtoLayer::Encode(type, seq, builder)});
+    heldBytes_ += held_.back().frame.size();
+}
+
+std::optional<Session::Clock::time_point> Session::NextTurn() const {
+    if (!requests_.empty() && !ending_ && !IsBlocked()) return Clock::now();
+    auto next = NextWriting();
+    if (player_) return next;
+    auto silence = Clock::now() + std::chrono::milliseconds(LongestSilence - (server_.Now() - lastHeard_) + 1);
+    return next ? std::min(*next, silence) : silence;
 }
 
 std::optional<Session::Clock::time_point> Session::NextWriting() const {
@@ -116,6 +149,7 @@ void Session::Write() {
     if (held_.size() >= server_.joined_)
         while (!held_.empty() && held_.front().due <= now) {
             SendBytes(held_.front().frame);
+            heldBytes_ -= held_.front().frame.size();
             held_.pop_front();
         }
     if (outgoing_.empty() || now < nextPiece_) return;
@@ -131,24 +165,37 @@ template <class Toc> void Session::LetIn(Toc& toc, int account) {
     if (server_.gameServer_) toc.gameServer = std::make_unique<GameServerPoT>(*server_.gameServer_);
 }
 
-AccountRegisterTocT Session::Admit(const AccountRegisterTosT& tos) {
+Session::AnswerLater Session::Admit(const AccountRegisterTosT& tos, Answering<AccountRegisterTocT> answer) {
     AccountRegisterTocT toc;
     if (tos.account.empty() || tos.account.size() > LongestName || tos.password.empty() ||
-        tos.password.size() > LongestPassword)
-        return Refuse(toc, AccountRegisterResultPo::AccountOrPasswordIllegal);
-    auto account = server_.accounts_.Register(tos.account, tos.password);
-    if (!account) return Refuse(toc, AccountRegisterResultPo::AccountExist);
-    LetIn(toc, *account);
-    return toc;
+        tos.password.size() > LongestPassword) {
+        answer(Refuse(toc, AccountRegisterResultPo::AccountOrPasswordIllegal));
+        return {};
+    }
+    return server_.hashing_->Do([this, name = tos.account, password = tos.password, answer] {
+        return [this, name, hash = Accounts::HashPassword(password), answer] {
+            AccountRegisterTocT toc;
+            auto account = server_.accounts_.Register(name, hash);
+            if (account) LetIn(toc, *account);
+            answer(account ? toc : Refuse(toc, AccountRegisterResultPo::AccountExist));
+        };
+    });
 }
 
-AccountLoginTocT Session::Admit(const AccountLoginTosT& tos) {
+Session::AnswerLater Session::Admit(const AccountLoginTosT& tos, Answering<AccountLoginTocT> answer) {
     AccountLoginTocT toc;
-    auto login = server_.accounts_.Check(tos.account, tos.password);
-    if (!login.id) return Refuse(toc, AccountLoginResultPo::AccountNotExist);
-    if (!login.rightPassword) return Refuse(toc, AccountLoginResultPo::PasswordError);
-    LetIn(toc, login.id);
-    return toc;
+    auto login = server_.accounts_.Find(tos.account);
+    if (!login.id) {
+        answer(Refuse(toc, AccountLoginResultPo::AccountNotExist));
+        return {};
+    }
+    return server_.hashing_->Do([this, login, password = tos.password, answer] {
+        return [this, id = login.id, right = Accounts::IsPassword(password, login.passwordHash), answer] {
+            AccountLoginTocT toc;
+            if (right) LetIn(toc, id);
+            answer(right ? toc : Refuse(toc, AccountLoginResultPo::PasswordError));
+        };
+    });
 }
 
 SDKVerifyTocT Session::Admit(const SDKVerifyTosT&) {

@@ -16,7 +16,7 @@ class Session {
 public:
     using Clock = std::chrono::steady_clock;
 
-    Session(GameServer& server, int socket) : server_(server), socket_(socket) {}
+    Session(GameServer& server, int socket) : server_(server), socket_(socket), lastHeard_(server.Now()) {}
     ~Session();
     Session(const Session&) = delete;
 
@@ -24,23 +24,30 @@ public:
     Player* GetPlayer() { return player_.get(); }
     int Account() const { return player_ ? account_ : 0; }
 
+    bool WantsToRead() const;                        // not before it has worked off what it has
     void Read();
+    void TakeTurn();                                 // works off one request, so that nobody holds up the others
     void Write();                                    // what is due
-    std::optional<Clock::time_point> NextWriting() const;
+    std::optional<Clock::time_point> NextTurn() const; // when there is something to do without new bytes
     void SendBytes(const std::vector<uint8_t>& bytes) { outgoing_.insert(outgoing_.end(), bytes.begin(), bytes.end()); }
     void SaveAndPush();                              // after a change of the player
     void Cut() { cut_ = true; }                      // at once
     bool IsOver() const { return cut_ || (ending_ && held_.empty() && outgoing_.empty()); }
 
 private:
+    bool IsBlocked() const;                          // the client doesn't read, or a password is being hashed
+    std::optional<Clock::time_point> NextWriting() const;
     void Handle(const Network::ProtoWrapper& message, int seq);
     template <class Tos> void HandleAs(const Network::ProtoWrapper& message, int seq);
     void Send(Proto::ProtoType type, int seq, const flatbuffers::FlatBufferBuilder& builder);
 
     // What may be asked without being logged in
     Proto::HeartbeatTocT Admit(const Proto::HeartbeatTosT&) { return {}; }
-    Proto::AccountRegisterTocT Admit(const Proto::AccountRegisterTosT& tos);
-    Proto::AccountLoginTocT Admit(const Proto::AccountLoginTosT& tos);
+    // These two answer later, when the password has been hashed.
+    using AnswerLater = std::future<SideThread::Finish>;
+    template <class Toc> using Answering = std::function<void(const Toc&)>;
+    AnswerLater Admit(const Proto::AccountRegisterTosT& tos, Answering<Proto::AccountRegisterTocT> answer);
+    AnswerLater Admit(const Proto::AccountLoginTosT& tos, Answering<Proto::AccountLoginTocT> answer);
     Proto::SDKVerifyTocT Admit(const Proto::SDKVerifyTosT& tos);
     Proto::GuestLoginTocT Admit(const Proto::GuestLoginTosT& tos);
     Proto::GameLoginTocT Admit(const Proto::GameLoginTosT& tos);
@@ -51,6 +58,9 @@ private:
     bool cut_ = false;
     bool ending_ = false;                            // ends when all is written
     Network::FrameCutter cutter_;
+    std::deque<Network::Bytes> requests_;            // frames whose turn comes
+    AnswerLater hashing_;
+    int64_t lastHeard_;                              // the server's time
     std::unique_ptr<Player> player_;
     int account_ = 0;
     std::vector<uint8_t> saved_;                     // the player's state on disk
@@ -60,6 +70,7 @@ private:
         std::vector<uint8_t> frame;
     };
     std::deque<Held> held_;                          // answers in their order
+    size_t heldBytes_ = 0;
     std::vector<uint8_t> outgoing_;
     Clock::time_point nextPiece_{};
 };

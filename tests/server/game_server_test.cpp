@@ -1,6 +1,8 @@
+#include <arpa/inet.h>
 #include <filesystem>
 #include <fstream>
 #include <set>
+#include <sys/socket.h>
 #include <unistd.h>
 
 #include "tests/server/server_test.h"
@@ -161,6 +163,48 @@ TEST_F(GameServerTest, DamagedRequestsHarmNobody) {
         rogue.WriteMessage(bytes);
         while (rogue.Connected()) std::this_thread::yield();
     }
+    EXPECT_EQ(player.Ask(GetGoldTosT{}).result, GetGoldResultPo::Success);
+}
+
+// It asks and asks, and takes none of the answers.
+TEST_F(GameServerTest, WhoDoesNotReadHoldsUpNobody) {
+    Start();
+    Client player(server->Port());
+    player.LogInAsGuest();
+    int deaf = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK, 0);
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    address.sin_port = htons(static_cast<uint16_t>(server->Port()));
+    connect(deaf, reinterpret_cast<sockaddr*>(&address), sizeof address);
+    flatbuffers::FlatBufferBuilder builder;
+    builder.Finish(HeartbeatTos::Pack(builder, std::make_unique<HeartbeatTosT>().get()));
+    Network::Bytes many;
+    for (int i = 0; i < 2000; ++i) {
+        auto frame = Network::ProtoLayer::Encode(ProtoType::Heartbeat, i, builder);
+        many.insert(many.end(), frame.begin(), frame.end());
+    }
+    size_t taken = 0, before = 1;
+    while (taken < 100'000'000) { // until the server has had enough
+        for (before = taken; ssize_t sent = send(deaf, many.data(), many.size(), MSG_NOSIGNAL);) {
+            if (sent < 0) break;
+            taken += sent;
+        }
+        EXPECT_EQ(player.Ask(GetGoldTosT{}).result, GetGoldResultPo::Success);
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        if (taken == before) break;
+    }
+    EXPECT_LT(taken, 100'000'000u);
+    close(deaf);
+}
+
+TEST_F(GameServerTest, SilentLinesWithoutALoginEnd) {
+    Start();
+    Client player(server->Port()), stranger(server->Port());
+    player.LogInAsGuest();
+    stranger.AskFor<HeartbeatTocT>(HeartbeatTosT{});
+    server->PassTime(10 * 60 * 1000);
+    EXPECT_EQ(stranger.Next().Type, Network::NetEventType::Disconnect);
     EXPECT_EQ(player.Ask(GetGoldTosT{}).result, GetGoldResultPo::Success);
 }
 

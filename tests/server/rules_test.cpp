@@ -49,6 +49,39 @@ struct RulesTest : ServerTest {
 
 constexpr auto Equip = WeaponPosTypePo::Equip, Pack = WeaponPosTypePo::Pack;
 
+TEST_F(RulesTest, GrownPartsComeBackByMailAsTheyWere) {
+    int weapon = Put(Gun);
+    auto part = player.Make(Part, 1);
+    part->part->exp = 7;
+    player.FindWeapon(weapon)->weapon->parts.push_back(std::move(part));
+    FillPack();
+    auto gone = Player::Take(player.Pack(), weapon);
+    Put(Key);
+    player.SaveParts(*gone);
+    GetMailAttachmentsTosT take;
+    take.mailId = player.state.mails.at(0)->mailId;
+    EXPECT_EQ(Answer(player, take).result, GetMailAttachmentsResultPo::PackNotEnoughSpace);
+    player.Pack().pop_back();
+    auto got = Answer(player, take);
+    ASSERT_EQ(got.update->packItems.size(), 1u);
+    EXPECT_EQ(got.update->packItems[0]->part->exp, 7);
+    EXPECT_TRUE(player.state.mailedParts.empty());
+}
+
+TEST_F(RulesTest, SettingsTooLongForALoginAreRefused) {
+    UpdateSettingTosT setting;
+    setting.pair = std::make_unique<KeyValuePairPoT>();
+    setting.pair->key = "graphics";
+    setting.pair->value = std::string(2'000'000, 'x');
+    EXPECT_EQ(Answer(player, setting).result, UpdateSettingResultPo::NoData);
+    setting.pair->value = "1";
+    for (int i = 0; i < 1000; ++i) {
+        setting.pair->key = std::to_string(i);
+        Answer(player, setting);
+    }
+    EXPECT_LT(player.Game().setting->valueList.size(), 100u);
+}
+
 TEST_F(RulesTest, FoundItemsGoWhereTheyBelong) {
     for (int cell : {1, 2, 3}) {
         auto weapon = Get(Gun);
