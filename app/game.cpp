@@ -82,8 +82,8 @@ void Game::OnQuit() {
 void Game::OnStart() {
     GlobalInit();
     if (config.testMode) TestInit();
-    else if (platform::prefs::GetInt(GamePlayerPrefs::SHOWOP) != 0) StartInit();
-    else UI::Open(UI::UIOP); // the opening story, which goes on with StartInit
+    else if (platform::prefs::GetInt(GamePlayerPrefs::SHOWOP) != 0 || !UI::Open(UI::UIOP)) StartInit();
+    // The opening story goes on with StartInit by itself.
 }
 
 void Game::TestInit() { TestCode::Init(); }

@@ -1,6 +1,8 @@
 // usage: game [options]
 //   --window W H      size of the window; 1280 720 by default
 //   --full-screen
+//   --offline         plays without a server; it does so by itself where none runs on this machine
+//   --online          begins with the login, whatever runs; also for pictures and scripts
 //   --offscreen       draws without showing anything, as it does by itself where there is no display
 //   --picture FILE    writes what it shows to a PNG file after --frames frames of 1/30 s (90 by default), and ends
 //   --sound FILE      writes what is heard meanwhile to a WAV file
@@ -16,6 +18,8 @@
 #include <filesystem>
 #include <fstream>
 #include <iostream>
+#include <nlohmann/json.hpp>
+#include <optional>
 #include <sstream>
 #include <string>
 #include <vector>
@@ -23,6 +27,7 @@
 #include "app/asset_bundle_loader.h"
 #include "app/play_script.h"
 #include "app/run.h"
+#include "net/server_config.h"
 #include "platform/audio/audio.h"
 #include "platform/prefs/paths.h"
 #include "platform/render/render.h"
@@ -43,9 +48,12 @@ static int Play(int argc, char** argv) {
     if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) options.display = Display::Offscreen;
     std::string picture, sound, script, config;
     int frames = 90;
+    std::optional<bool> online;
     for (size_t i = 0; i < words.size(); ++i) {
         auto next = [&] { return ++i < words.size() ? words[i] : std::string("0"); };
         if (words[i] == "--offscreen") options.display = Display::Offscreen;
+        else if (words[i] == "--offline") online = false;
+        else if (words[i] == "--online") online = true;
         else if (words[i] == "--full-screen") options.fullScreen = true;
         else if (words[i] == "--window") options.width = std::atoi(next().c_str()), options.height = std::atoi(next().c_str());
         else if (words[i] == "--picture") picture = next();
@@ -70,6 +78,13 @@ static int Play(int argc, char** argv) {
         return 1;
     }
 
+    platform::Engine::QuitOnSignals();
+    bool trial = !picture.empty() || !script.empty() || !config.empty(); // these say themselves what they want
+    if (online.value_or(!trial && Tessar::LocalServerRuns())) {
+        auto changes = config.empty() ? nlohmann::ordered_json::object() : nlohmann::ordered_json::parse(config);
+        changes["testMode"] = false;
+        config = changes.dump();
+    }
     Tessar::GameRun game(options, config);
     QuitOnSignals();
     if (picture.empty() && script.empty()) {

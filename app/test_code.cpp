@@ -121,7 +121,8 @@ void TestCode::Init() {
     auto& config = GameContext::game->config;
     if (config.startWorldDifficulty > 0) GameContext::worldDifficulty = config.startWorldDifficulty;
     if (config.needGuide) return GameContext::game->InitGuide(GuideManager::StageAfter(config.GuideStep));
-    bool novice = !GameContext::training || GameContext::training->completeDifficulty < 1;
+    // Before any login there is no record, and a dungeon that is asked for is played as asked.
+    bool novice = GameContext::training ? GameContext::training->completeDifficulty < 1 : !config.playGameInTime();
     if (config.openCityConfig.openCity) StartCity();
     else if (config.playGameInTime() || novice) StartDungeon(novice);
     else TransitionHelper::ToHall();

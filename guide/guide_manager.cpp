@@ -224,9 +224,7 @@ void GuideManager::TocUpdateGuide(const Network::ProtoWrapper& wrapper) {
 }
 
 void GuideManager::TosCleanWeaponPack() {
-    flatbuffers::FlatBufferBuilder builder;
-    builder.Finish(Proto::CreateCleanWeaponPackTos(builder));
-    GameContext::NetClient->SendMessage<Proto::CleanWeaponPackTos>(builder, {this, &GuideManager::TocCleanWeaponPack});
+    GameContext::NetClient->Request<Proto::CleanWeaponPackTos>({this, &GuideManager::TocCleanWeaponPack});
 }
 
 void GuideManager::TocCleanWeaponPack(const Network::ProtoWrapper& wrapper) {
@@ -244,9 +242,7 @@ void GuideManager::TocCleanWeaponPack(const Network::ProtoWrapper& wrapper) {
 }
 
 void GuideManager::TosSkipAllNoviceStep() {
-    flatbuffers::FlatBufferBuilder builder;
-    builder.Finish(Proto::CreateSkipAllNoviceStepTos(builder));
-    GameContext::NetClient->SendMessage<Proto::SkipAllNoviceStepTos>(builder, {this, &GuideManager::TocSkipAllNoviceStep});
+    GameContext::NetClient->Request<Proto::SkipAllNoviceStepTos>({this, &GuideManager::TocSkipAllNoviceStep});
 }
 
 void GuideManager::TocSkipAllNoviceStep(const Network::ProtoWrapper& wrapper) {

@@ -26,4 +26,8 @@ struct ServerConfig : platform::Asset {
 };
 
 } // namespace Config
+
+// Whether somebody listens where the server of this machine does (./serve).
+bool LocalServerRuns();
+
 } // namespace Tessar

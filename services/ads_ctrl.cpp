@@ -5,21 +5,47 @@
 #include "net/net_proxy.h"
 #include "net/proto/shop_generated.h"
 #include "services/package_mgr.h"
+#include "ui/ui_hud_tip.h"
 
 namespace Tessar {
 
+using utils::Debugger;
+
+namespace {
+
+void Tell(const std::vector<AdsCtrl::Listener>& listeners, const Proto::AdsDailyAwardPo* state) {
+    if (!state) return Debugger::LogError("the answer lacks the state of the videos");
+    for (auto& listener : std::vector(listeners)) listener(*state); // they may leave meanwhile
+}
+
+} // namespace
+
+void AdsCtrl::TosDailyAwardData() {
+    if (GameContext::NetClient)
+        GameContext::NetClient->Request<Proto::AdsDailyAwardDataTos>({this, &AdsCtrl::TocDailyAwardData});
+}
+
+void AdsCtrl::TocDailyAwardData(const Network::ProtoWrapper& wrapper) {
+    auto& toc = wrapper.As<Proto::AdsDailyAwardDataToc>();
+    if (toc.result() != Proto::AdsDailyAwardDataResultPo::Success)
+        return Debugger::LogError("广告钻石奖励数据获取失败：{0}", toc.result());
+    Tell(GetDailyAwardDataAction, toc.adsInfo());
+}
+
 void AdsCtrl::TosGetDailyAward() {
-    if (!GameContext::NetClient) return;
-    GameContext::NetClient->Request<Proto::GetAdsDailyAwardTos>({this, &AdsCtrl::TocGetDailyAward});
+    if (GameContext::NetClient)
+        GameContext::NetClient->Request<Proto::GetAdsDailyAwardTos>({this, &AdsCtrl::TocGetDailyAward});
 }
 
 void AdsCtrl::TocGetDailyAward(const Network::ProtoWrapper& wrapper) {
     auto& toc = wrapper.As<Proto::GetAdsDailyAwardToc>();
-    if (toc.result() != Proto::GetAdsDailyAwardResultPo::Success) {
-        utils::Debugger::LogError("广告钻石奖励领取失败：{0}", toc.result());
-        return;
-    }
-    PackageMgr::Instance().SetPurse({.diamond = toc.leftDiamond()});
+    if (toc.result() != Proto::GetAdsDailyAwardResultPo::Success)
+        return Debugger::LogError("广告钻石奖励领取失败：{0}", toc.result());
+    auto& pack = PackageMgr::Instance();
+    int won = toc.leftDiamond() - pack.diamond;
+    pack.SetPurse({.diamond = toc.leftDiamond()});
+    Tell(GetDailyAwardAction, toc.adsInfo());
+    UIHUDTip::Show("获得：钻石 x" + std::to_string(won), platform::Color(1, 1, 1, 1), 30);
 }
 
 } // namespace Tessar

@@ -79,6 +79,29 @@ void PackCtrl::TocGetGold(const Network::ProtoWrapper& wrapper) {
     PackageMgr::Instance().SetPurse({.gold = answer.totalGold()});
 }
 
+void PackCtrl::TosGetDay2Award() {
+    GameContext::NetClient->Request<Proto::GetDay2AwardTos>({this, &PackCtrl::TocGetDay2Award});
+}
+
+void PackCtrl::TocGetDay2Award(const Network::ProtoWrapper& wrapper) {
+    using Result = Proto::GetDay2AwardResultPo;
+    auto& toc = wrapper.As<Proto::GetDay2AwardToc>();
+    auto tell = [](const std::string& text) { UIHUDTip::Show(text, platform::Color(1, 1, 1, 1), 20); };
+    switch (toc.result()) {
+    case Result::Success: break;
+    case Result::NotReachTime: {
+        float hours = static_cast<float>(toc.leftTime()) * 0.001f / 3600;
+        return tell(hours >= 1 ? fmt::format("{}小时候后再获取神秘奖励", platform::ToInt(hours)) : "不到1小时候即可获取神秘奖励");
+    }
+    case Result::AlreadyGet: return tell("奖励已领取");
+    case Result::PackFull: return tell("背包已满");
+    default: return utils::Debugger::LogError("领取奖励失败：{0}", toc.result());
+    }
+    if (!toc.item()) return utils::Debugger::LogError("GetDay2Award: the answer lacks its item");
+    auto item = UpdateItem(*toc.item());
+    if (item->config) tell("获得：" + item->config->name);
+}
+
 void PackCtrl::TosSwitchWeapon() {
     GameContext::NetClient->Request<Proto::SwitchWeaponTos>({this, &PackCtrl::TocSwitchWeapon});
     int difficulty = DifficultyHelper::GetCurCityDifficulty();

@@ -31,6 +31,9 @@ public:
     void TosGetGold(int gold);                                   // likewise
     void TocGetGold(const Network::ProtoWrapper& wrapper);
 
+    void TosGetDay2Award(); // waits in the hall from the second day on
+    void TocGetDay2Award(const Network::ProtoWrapper& wrapper);
+
     void TosSwitchWeapon(); // the weapons in hand and on the back change places when the answer comes
     void TocSwitchWeapon(const Network::ProtoWrapper& wrapper);
 };

@@ -176,6 +176,11 @@ void PackageMgr::RemoveAll() {
     for (int oid : oids) RemovePackageItemByOid(oid);
 }
 
+void PackageMgr::Clear() {
+    for (auto& cell : playerPackageItems)
+        if (auto item = std::exchange(cell, nullptr)) Raise(RemoveItemAction, item);
+}
+
 bool PackageMgr::CheckWeaponCanUpgrade(const ItemVo& weaponVo) const {
     if (!weaponVo.config || !weaponVo.weapon || weaponVo.config->gType != ItemType::Weapon ||
         weaponVo.config->quality == HighestQuality)

@@ -51,6 +51,7 @@ public:
     void RemovePackageItemByIndex(int CellIndex);
     void RemovePackageItemByOid(int oid);
     void RemoveAll();
+    void Clear();                                     // the same, without asking how many there are
 
     Item GetItemByOid(int oid) const;                 // null when there is none
     int GetItemCountByType(int itemType) const;

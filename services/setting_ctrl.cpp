@@ -4,19 +4,27 @@
 #include "foundation/debugger.h"
 #include "net/net_proxy.h"
 #include "net/proto/login_generated.h"
+#include "net/proto_read.h"
+#include "services/setting_vo.h"
 
 namespace Tessar {
 
 void SettingCtrl::TosUpdateSetting(const std::string& key, const std::string& value) {
-    if (!GameContext::NetClient) return;
-    flatbuffers::FlatBufferBuilder builder;
-    builder.Finish(Proto::CreateUpdateSettingTos(builder, Proto::CreateKeyValuePairPoDirect(builder, key.c_str(), value.c_str())));
-    GameContext::NetClient->SendMessage<Proto::UpdateSettingTos>(builder, {this, &SettingCtrl::TocUpdateSetting});
+    GameContext::NetClient->Request<Proto::UpdateSettingTos>({this, &SettingCtrl::TocUpdateSetting}, [&](auto& builder) {
+        return Proto::CreateKeyValuePairPoDirect(builder, key.c_str(), value.c_str());
+    });
 }
 
 void SettingCtrl::TocUpdateSetting(const Network::ProtoWrapper& wrapper) {
-    auto result = wrapper.As<Proto::UpdateSettingToc>().result();
-    if (result != Proto::UpdateSettingResultPo::Success) utils::Debugger::LogError("设置保存失败：{0}", result);
+    auto& toc = wrapper.As<Proto::UpdateSettingToc>();
+    if (toc.result() != Proto::UpdateSettingResultPo::Success)
+        return utils::Debugger::LogError("同步设置项失败：{0}", toc.result());
+    if (auto* pair = toc.pair()) GameContext::setting->Set(ToText(pair->key()), ToText(pair->value()));
+}
+
+void SettingProtoConverter::ToSettingVo(SettingVo& settingVo, const Proto::SettingPo& settingPo) {
+    settingVo.Clear();
+    for (auto* pair : Each(settingPo.valueList())) settingVo.Set(ToText(pair->key()), ToText(pair->value()));
 }
 
 } // namespace Tessar

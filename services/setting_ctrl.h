@@ -6,15 +6,23 @@
 
 namespace Tessar {
 
+struct SettingVo;
 namespace Network {
 struct ProtoWrapper;
 }
+namespace Proto {
+struct SettingPo;
+}
 
-// Keeps the player's settings on the server.
+// Keeps the player's settings on the server. Whoever changes one has set it in GameContext::setting already.
 class SettingCtrl : public Singleton<SettingCtrl> {
 public:
     void TosUpdateSetting(const std::string& key, const std::string& value);
     void TocUpdateSetting(const Network::ProtoWrapper& wrapper);
+};
+
+struct SettingProtoConverter {
+    static void ToSettingVo(SettingVo& settingVo, const Proto::SettingPo& settingPo); // in place of what it held
 };
 
 } // namespace Tessar

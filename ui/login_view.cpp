@@ -1,0 +1,115 @@
+#include "ui/login_view.h"
+
+#include "foundation/debugger.h"
+#include "foundation/game_const.h"
+#include "platform/outside/services.h"
+#include "platform/prefs/prefs.h"
+#include "platform/ui/button.h"
+#include "platform/ui/input_field.h"
+#include "services/analytics_sdk.h"
+#include "services/login_ctrl.h"
+#include "ui/ui.h"
+#include "ui/ui_hud_tip.h"
+#include "ui/ui_start.h"
+
+namespace Tessar {
+
+using Login::LoginCtrl;
+
+namespace {
+
+constexpr char PasswordName[] = "Password";
+
+void Count(const char* event) { AnalyticsSdk::eventCustom(event, true); }
+
+// A password is kept only where the system guards it.
+void Remember(const std::string& account, const std::string& password) {
+    platform::prefs::SetString(GamePlayerPrefs::Account, account);
+    platform::prefs::Flush();
+    if (auto vault = platform::outside::vault) vault->Write(PasswordName, password);
+}
+
+template <class Part> platform::Ref<Part> Find(const EngineNative::EngineObject& form, const char* path) {
+    auto child = form.transform()->Find(path);
+    return child ? child->gameObject()->GetComponent<Part>() : nullptr;
+}
+
+// Goes on with `send` once the login server is reached. The form may be gone by then.
+void Connect(std::function<void()> send) {
+    LoginCtrl::Instance().connectCallback = [send](bool connected) {
+        if (connected) return send();
+        if (auto start = UI::GetBehaviour<UIStart>(UI::START)) start->ShowTip("连接失败，请重试", platform::Color(1, 0, 0, 1));
+    };
+    LoginCtrl::Instance().ConnectServer();
+}
+
+} // namespace
+
+void LoginView::Init() {
+    _account = Find<platform::InputField>(*this, "InputField_account");
+    _password = Find<platform::InputField>(*this, "InputField_password");
+    _account->text = platform::prefs::GetString(GamePlayerPrefs::Account);
+    if (auto vault = platform::outside::vault) _password->text = vault->Read(PasswordName);
+    Find<platform::Button>(*this, "btnLayout/Button_login")->AddListener({this, &LoginView::OnClick});
+    Find<platform::Button>(*this, "btnLayout/Button_reg")->AddListener({this, &LoginView::OnResiger});
+    Find<platform::Button>(*this, "btnLayout/Button_guest")->AddListener({this, &LoginView::OnGuest});
+}
+
+std::string LoginView::GetAccount() const { return _account->text; }
+std::string LoginView::GetPassword() const { return _password->text; }
+
+void LoginView::OnClick() {
+    Count("click_login_btn");
+    if (GetAccount().empty() || GetPassword().empty()) return utils::Debugger::LogError("用户名和密码不能为空");
+    Count("click_login_real");
+    Remember(GetAccount(), GetPassword());
+    Connect([form = platform::Ref(this)] {
+        if (form) LoginCtrl::Instance().TosAccountLogin(form->GetAccount(), form->GetPassword());
+    });
+}
+
+void LoginView::OnGuest() {
+    Count("guest_login_btn");
+    Connect([] { LoginCtrl::Instance().TosGuestLogin(); });
+}
+
+void LoginView::OnResiger() {
+    panel_->RegView->OpenRegView();
+    Show(false);
+    Count("open_resiger_view");
+}
+
+RegView::RegView(UIStart& panel, platform::Ref<platform::SceneObject> form) : panel_(&panel) {
+    SetGameObject(form);
+    _account = Find<platform::InputField>(*this, "InputField_account");
+    _password = Find<platform::InputField>(*this, "InputField_password");
+    _confirm = Find<platform::InputField>(*this, "InputField_confirm");
+    _password->hidden = _confirm->hidden = true;
+    Find<platform::Button>(*this, "regMask")->AddListener({this, &RegView::Leave});
+    Find<platform::Button>(*this, "RegBtn")->AddListener({this, &RegView::OnRegisterClick});
+}
+
+void RegView::Leave() {
+    Show(false);
+    panel_->LoginView->Show(true);
+}
+
+void RegView::OpenRegView() {
+    for (auto& field : {_account, _password, _confirm}) field->text.clear();
+    Show(true);
+}
+
+void RegView::OnRegisterClick() {
+    Count("click_resiger_btn");
+    auto tell = [](const char* text) { UIHUDTip::Show(text, platform::Color(1, 1, 1, 1), 30); };
+    if (_account->text.empty() || _password->text.empty() || _confirm->text.empty()) return tell("账号或密码为空");
+    if (_password->text != _confirm->text) return tell("两次输入的密码不一样");
+    Count("click_resiger_real");
+    Connect([form = platform::Ref(this)] {
+        if (!form) return;
+        Remember(form->_account->text, form->_password->text);
+        LoginCtrl::Instance().TosAccountRegister(form->_account->text, form->_password->text);
+    });
+}
+
+} // namespace Tessar
