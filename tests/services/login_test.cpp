@@ -1,0 +1,153 @@
+// Logs in as a person would: through the start panel, against the real server.
+
+#include <gmock/gmock.h>
+#include <thread>
+
+#include "app/asset_bundle_loader.h"
+#include "app/game_context.h"
+#include "app/run.h"
+#include "app/transition_helper.h"
+#include "net/net_proxy.h"
+#include "platform/assets/asset.h"
+#include "platform/prefs/prefs.h"
+#include "platform/scene/scene.h"
+#include "platform/ui/button.h"
+#include "platform/ui/input_field.h"
+#include "platform/ui/text.h"
+#include "server/game_server.h"
+#include "services/item_vo.h"
+#include "services/package_mgr.h"
+#include "services/setting_vo.h"
+#include "tests/support/log_capture.h"
+#include "tests/support/stored_data.h"
+#include "ui/ui.h"
+#include "units/player.h"
+
+namespace Tessar {
+namespace {
+
+struct LoginTest : testing::Test {
+    LoginTest() {
+        game = std::make_unique<GameRun>(platform::window::Options{}, R"({"testMode": false})");
+        server = std::make_unique<Server::GameServer>(Server::GameServer::Settings{}, Server::Tables::Read());
+        platform::assets::SetFinder([this](const std::string& path) -> std::optional<std::string> {
+            if (path.ends_with("ServerConfig.asset"))
+                return R"({"class": "ServerConfig", "servers": [{"host": ")" + host + R"(", "port": )" +
+                       std::to_string(server->Port()) + "}]}";
+            auto* package = AssetBundleLoader::Instance().LoadAssetBundle(path);
+            auto bytes = package ? package->Find(path) : std::nullopt;
+            return bytes ? std::optional<std::string>(*bytes) : std::nullopt;
+        });
+        EXPECT_TRUE(Until([] { return UI::IsOpened(UI::START); }));
+    }
+    ~LoginTest() {
+        if (GameContext::NetClient) GameContext::NetClient->Disconnect();
+        server.reset();
+        game.reset();
+    }
+
+    template <class Condition> bool Until(Condition condition) {
+        for (int i = 0; i < 3000 && !condition(); ++i) {
+            game->engine().Frame(1 / 30.0f);
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        }
+        return condition();
+    }
+    template <class Part> Part& Widget(const std::string& path) {
+        auto child = UI::Get(UI::START)->transform()->Find(path);
+        if (!child) throw std::runtime_error("the start panel has no " + path);
+        return *child->gameObject()->GetComponent<Part>();
+    }
+    void LogIn(const char* account, const char* password) {
+        Widget<platform::InputField>("login/InputField_account").text = account;
+        Widget<platform::InputField>("login/InputField_password").text = password;
+        Widget<platform::Button>("login/btnLayout/Button_login").Click();
+    }
+    void Register(const char* account, const char* password) {
+        Widget<platform::Button>("login/btnLayout/Button_reg").Click();
+        Widget<platform::InputField>("regView/InputField_account").text = account;
+        for (auto* field : {"regView/InputField_password", "regView/InputField_confirm"})
+            Widget<platform::InputField>(field).text = password;
+        Widget<platform::Button>("regView/RegBtn").Click();
+    }
+    bool InTheHall() {
+        return Until([] { return GameContext::curScene == SceneType::Hall && GameContext::hero && GameContext::hero->EnableInput(); });
+    }
+    bool Tells(const std::string& text) {
+        return Until([&] {
+            auto& tip = Widget<platform::Text>("Tip");
+            return tip.gameObject()->activeSelf() && tip.text == text;
+        });
+    }
+    bool BackToStart() {
+        GameContext::NetClient->Disconnect();
+        TransitionHelper::ToStart();
+        return Until([] { return UI::IsOpened(UI::START); });
+    }
+    static int Items() {
+        return static_cast<int>(std::ranges::count_if(PackageMgr::Instance().playerPackageItems, [](auto& item) { return item != nullptr; }));
+    }
+
+    LogCapture log;
+    StoredData stored;
+    std::string host = "127.0.0.1";
+    std::unique_ptr<GameRun> game;
+    std::unique_ptr<Server::GameServer> server;
+};
+
+TEST_F(LoginTest, EverybodyFindsHisOwnThingsAgain) {
+    Register("ann", "secret");
+    ASSERT_TRUE(InTheHall());
+    EXPECT_FALSE(UI::Get(UI::START));
+    EXPECT_FALSE(UI::IsOpened(UI::NetWaiting));
+    int ann = GameContext::userId;
+    EXPECT_GE(ann, 1);
+    EXPECT_EQ(platform::prefs::GetString("Account"), "ann");
+    server->ForEachPlayer([](Server::Player& player) {
+        player.Info().gold = 77;
+        player.Store(player.Make(player.tables.startWeaponId, 1));
+    });
+    GameContext::worldDifficulty = 3;
+    GameContext::setting->Set("graphics", "2");
+
+    ASSERT_TRUE(BackToStart());
+    Register("bob", "secret");
+    ASSERT_TRUE(InTheHall());
+    EXPECT_NE(GameContext::userId, ann);
+    EXPECT_EQ(Items(), 0);
+    EXPECT_NE(PackageMgr::Instance().gold, 77);
+    EXPECT_EQ(GameContext::worldDifficulty, 0);
+    EXPECT_TRUE(GameContext::setting->pairs.empty());
+
+    ASSERT_TRUE(BackToStart());
+    LogIn("ann", "secret");
+    ASSERT_TRUE(InTheHall());
+    EXPECT_EQ(GameContext::userId, ann);
+    EXPECT_EQ(PackageMgr::Instance().gold, 77);
+    EXPECT_EQ(Items(), 1);
+}
+
+TEST_F(LoginTest, WhatGoesWrongIsToldAndCanBeTriedAgain) {
+    LogIn("nobody", "secret");
+    EXPECT_TRUE(Tells("账号不存在"));
+    EXPECT_FALSE(UI::IsOpened(UI::NetWaiting));
+
+    Proto::GameServerPoT closed;
+    closed.status = Proto::GameServerStatusPo::Maintain;
+    server->NameGameServer(closed);
+    Widget<platform::Button>("login/btnLayout/Button_guest").Click();
+    EXPECT_TRUE(Tells("服务器维护中，请稍后再试！"));
+    server->NameGameServer({});
+
+    host = "no.such.host.invalid";
+    LogIn("nobody", "secret");
+    EXPECT_TRUE(Tells("连接失败，请重试"));
+    EXPECT_FALSE(UI::IsOpened(UI::NetWaiting));
+
+    host = "127.0.0.1";
+    Widget<platform::Button>("login/btnLayout/Button_guest").Click();
+    EXPECT_TRUE(InTheHall());
+}
+
+} // namespace
+} // namespace Tessar
