@@ -78,7 +78,6 @@ static int Play(int argc, char** argv) {
         return 1;
     }
 
-    platform::Engine::QuitOnSignals();
     bool trial = !picture.empty() || !script.empty() || !config.empty(); // these say themselves what they want
     if (online.value_or(!trial && Tessar::LocalServerRuns())) {
         auto changes = config.empty() ? nlohmann::ordered_json::object() : nlohmann::ordered_json::parse(config);

@@ -2,7 +2,7 @@
 
 #include "foundation/debugger.h"
 #include "foundation/game_const.h"
-#include "platform/outside/services.h"
+#include "platform/outside/vault.h"
 #include "platform/prefs/prefs.h"
 #include "platform/ui/button.h"
 #include "platform/ui/input_field.h"

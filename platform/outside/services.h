@@ -1,5 +1,5 @@
 #pragma once
-// Services of others that a build may bring along: each is null where there is none. They are kept until
+// Services of others that a build may bring along: each of the three is null where there is none. They are kept until
 // another one is set, and call back on the main thread.
 
 #include <functional>
@@ -86,16 +86,8 @@ struct CrashReporter {
     virtual void Log(std::string_view text) = 0; // goes along with the next report
 };
 
-// Keeps secrets where nobody else on this machine can read them.
-struct Vault {
-    virtual ~Vault() = default;
-    virtual std::string Read(const std::string& name) = 0; // empty when there is none
-    virtual void Write(const std::string& name, const std::string& secret) = 0;
-};
-
 inline std::shared_ptr<Analytics> analytics;
 inline std::shared_ptr<Ads> ads;
 inline std::shared_ptr<CrashReporter> crashReporter;
-inline std::shared_ptr<Vault> vault;
 
 } // namespace platform::outside
