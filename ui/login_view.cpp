@@ -4,7 +4,6 @@
 #include "foundation/game_const.h"
 #include "platform/outside/vault.h"
 #include "platform/prefs/prefs.h"
-#include "platform/ui/button.h"
 #include "platform/ui/input_field.h"
 #include "services/analytics_sdk.h"
 #include "services/login_ctrl.h"
@@ -29,30 +28,20 @@ void Remember(const std::string& account, const std::string& password) {
     if (auto vault = platform::outside::vault) vault->Write(PasswordName, password);
 }
 
-template <class Part> platform::Ref<Part> Find(const EngineNative::EngineObject& form, const char* path) {
-    auto child = form.transform()->Find(path);
-    return child ? child->gameObject()->GetComponent<Part>() : nullptr;
-}
-
 // Goes on with `send` once the login server is reached. The form may be gone by then.
 void Connect(std::function<void()> send) {
     LoginCtrl::Instance().connectCallback = [send](bool connected) {
         if (connected) return send();
-        if (auto start = UI::GetBehaviour<UIStart>(UI::START)) start->ShowTip("连接失败，请重试", platform::Color(1, 0, 0, 1));
+        if (auto start = UI::Panel<UIStart>()) start->ShowTip("连接失败，请重试", platform::Color(1, 0, 0, 1));
     };
     LoginCtrl::Instance().ConnectServer();
 }
 
 } // namespace
 
-void LoginView::Init() {
-    _account = Find<platform::InputField>(*this, "InputField_account");
-    _password = Find<platform::InputField>(*this, "InputField_password");
+void LoginView::OnCreate() {
     _account->text = platform::prefs::GetString(GamePlayerPrefs::Account);
     if (auto vault = platform::outside::vault) _password->text = vault->Read(PasswordName);
-    Find<platform::Button>(*this, "btnLayout/Button_login")->AddListener({this, &LoginView::OnClick});
-    Find<platform::Button>(*this, "btnLayout/Button_reg")->AddListener({this, &LoginView::OnResiger});
-    Find<platform::Button>(*this, "btnLayout/Button_guest")->AddListener({this, &LoginView::OnGuest});
 }
 
 std::string LoginView::GetAccount() const { return _account->text; }
@@ -74,29 +63,14 @@ void LoginView::OnGuest() {
 }
 
 void LoginView::OnResiger() {
-    panel_->RegView->OpenRegView();
-    Show(false);
+    auto start = UI::Panel<UIStart>();
+    start->regView->GetComponent<RegView>()->OpenRegView();
+    start->ShowRegistration();
     Count("open_resiger_view");
-}
-
-RegView::RegView(UIStart& panel, platform::Ref<platform::SceneObject> form) : panel_(&panel) {
-    SetGameObject(form);
-    _account = Find<platform::InputField>(*this, "InputField_account");
-    _password = Find<platform::InputField>(*this, "InputField_password");
-    _confirm = Find<platform::InputField>(*this, "InputField_confirm");
-    _password->hidden = _confirm->hidden = true;
-    Find<platform::Button>(*this, "regMask")->AddListener({this, &RegView::Leave});
-    Find<platform::Button>(*this, "RegBtn")->AddListener({this, &RegView::OnRegisterClick});
-}
-
-void RegView::Leave() {
-    Show(false);
-    panel_->LoginView->Show(true);
 }
 
 void RegView::OpenRegView() {
     for (auto& field : {_account, _password, _confirm}) field->text.clear();
-    Show(true);
 }
 
 void RegView::OnRegisterClick() {
@@ -113,3 +87,6 @@ void RegView::OnRegisterClick() {
 }
 
 } // namespace Tessar
+
+RECORD(Tessar::LoginView)
+RECORD(Tessar::RegView)

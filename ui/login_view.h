@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "foundation/engine_object.h"
+#include "platform/scene/component.h"
 
 namespace platform {
 class InputField;
@@ -11,38 +11,28 @@ class InputField;
 
 namespace Tessar {
 
-class UIStart;
-
-class LoginView : public EngineNative::EngineObject {
+class LoginView : public platform::Component {
 public:
-    LoginView(UIStart& panel, platform::Ref<platform::SceneObject> form) : panel_(&panel) { SetGameObject(form); }
-    void Init(); // with the account that played last
-    void Show(bool show) { gameObject()->SetActive(show); }
+    platform::Ref<platform::InputField> _account, _password;
 
-    void OnClick();    // log in
+    void OnCreate() override; // with the account that played last
+    void OnClick();           // log in
     void OnGuest();
-    void OnResiger();  // to the other form
+    void OnResiger();         // to the other form
     std::string GetAccount() const;
     std::string GetPassword() const;
-
-private:
-    platform::Ref<UIStart> panel_;
-    platform::Ref<platform::InputField> _account, _password;
+    FIELDS_OF(LoginView, platform::Component, _account, _password)
+    METHODS(LoginView, OnClick, OnGuest, OnResiger)
 };
 
-class RegView : public EngineNative::EngineObject {
+class RegView : public platform::Component {
 public:
-    RegView(UIStart& panel, platform::Ref<platform::SceneObject> form);
-    void Show(bool show) { gameObject()->SetActive(show); }
-
-    void OpenRegView();     // with nothing in it
-    void OnRegisterClick();
-
-private:
-    void Leave();
-
-    platform::Ref<UIStart> panel_;
     platform::Ref<platform::InputField> _account, _password, _confirm;
+
+    void OpenRegView(); // with nothing in it
+    void OnRegisterClick();
+    FIELDS_OF(RegView, platform::Component, _account, _password, _confirm)
+    METHODS(RegView, OnRegisterClick)
 };
 
 } // namespace Tessar

@@ -25,5 +25,5 @@ public:
     void ShowLogin() { ShowForm(false); }
     void ShowRegistration() { ShowForm(true); }
     FIELDS_OF(UIStart, UIBehaviour, tip, login, regView)
-    METHODS(UIStart, ShowLogin, ShowRegistration)
+    METHODS(UIStart, ShowLogin)
 };

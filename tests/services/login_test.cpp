@@ -59,14 +59,14 @@ struct LoginTest : testing::Test {
         return *child->gameObject()->GetComponent<Part>();
     }
     void LogIn(const char* account, const char* password) {
-        Widget<platform::InputField>("login/InputField_account").text = account;
-        Widget<platform::InputField>("login/InputField_password").text = password;
-        Widget<platform::Button>("login/btnLayout/Button_login").Click();
+        Widget<platform::InputField>("login/Account/Input").text = account;
+        Widget<platform::InputField>("login/Password/Input").text = password;
+        Widget<platform::Button>("login/LoginBtn").Click();
     }
     void Register(const char* account, const char* password) {
-        Widget<platform::Button>("login/btnLayout/Button_reg").Click();
-        Widget<platform::InputField>("regView/InputField_account").text = account;
-        for (auto* field : {"regView/InputField_password", "regView/InputField_confirm"})
+        Widget<platform::Button>("login/RegBtn").Click();
+        Widget<platform::InputField>("regView/Account/Input").text = account;
+        for (auto* field : {"regView/Password/Input", "regView/Again/Input"})
             Widget<platform::InputField>(field).text = password;
         Widget<platform::Button>("regView/RegBtn").Click();
     }
@@ -135,7 +135,7 @@ TEST_F(LoginTest, WhatGoesWrongIsToldAndCanBeTriedAgain) {
     Proto::GameServerPoT closed;
     closed.status = Proto::GameServerStatusPo::Maintain;
     server->NameGameServer(closed);
-    Widget<platform::Button>("login/btnLayout/Button_guest").Click();
+    Widget<platform::Button>("login/GuestBtn").Click();
     EXPECT_TRUE(Tells("服务器维护中，请稍后再试！"));
     server->NameGameServer({});
 
@@ -145,7 +145,7 @@ TEST_F(LoginTest, WhatGoesWrongIsToldAndCanBeTriedAgain) {
     EXPECT_FALSE(UI::IsOpened(UI::NetWaiting));
 
     host = "127.0.0.1";
-    Widget<platform::Button>("login/btnLayout/Button_guest").Click();
+    Widget<platform::Button>("login/GuestBtn").Click();
     EXPECT_TRUE(InTheHall());
 }
 
