@@ -27,7 +27,7 @@
 #include "app/asset_bundle_loader.h"
 #include "app/play_script.h"
 #include "app/run.h"
-#include "net/server_config.h"
+#include "net/local_server.h"
 #include "platform/audio/audio.h"
 #include "platform/prefs/paths.h"
 #include "platform/render/render.h"

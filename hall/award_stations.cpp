@@ -4,6 +4,8 @@
 
 #include "app/data/data_loader.h"
 #include "app/data/item_tables.h"
+#include "app/game_context.h"
+#include "net/net_proxy.h"
 #include "net/proto/shop_generated.h"
 #include "net/server_time.h"
 #include "platform/core/time.h"
@@ -20,6 +22,8 @@ namespace {
 
 constexpr int VideosPerDay = 2004, SecondsBetween = 2005; // rows of the general values
 constexpr int LastSeconds = 10;                           // of a countdown, in green
+
+bool ServerIsThere() { return GameContext::NetClient && GameContext::NetClient->Connected(); }
 
 int General(int id) {
     auto row = DataLoader::Instance().GetGeneral(id);
@@ -39,6 +43,7 @@ void HallAdsTrigger::OnCreate() {
     triggerCollider = gameObject()->GetComponent<platform::Collider>();
     HandleType = HandleType::ShowAD;
     HandleAction = {this, &HallAdsTrigger::OnWatchAD};
+    CheckAction = &ServerIsThere;
 }
 
 void HallAdsTrigger::OnEnable() {
@@ -113,6 +118,7 @@ void HallAdsTrigger::OnWatchAD() {
 void GetServerAward::OnCreate() {
     HandleType = HandleType::GetServerAward;
     HandleAction = {this, &GetServerAward::GetAward};
+    CheckAction = &ServerIsThere;
 }
 
 void GetServerAward::GetAward() { PackCtrl::Instance().TosGetDay2Award(); }

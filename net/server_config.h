@@ -26,8 +26,4 @@ struct ServerConfig : platform::Asset {
 };
 
 } // namespace Config
-
-// Whether somebody listens where the server of this machine does (./serve).
-bool LocalServerRuns();
-
 } // namespace Tessar

@@ -21,7 +21,7 @@ void Tell(const std::vector<AdsCtrl::Listener>& listeners, const Proto::AdsDaily
 } // namespace
 
 void AdsCtrl::TosDailyAwardData() {
-    if (GameContext::NetClient)
+    if (GameContext::NetClient && GameContext::NetClient->Connected())
         GameContext::NetClient->Request<Proto::AdsDailyAwardDataTos>({this, &AdsCtrl::TocDailyAwardData});
 }
 
@@ -33,7 +33,7 @@ void AdsCtrl::TocDailyAwardData(const Network::ProtoWrapper& wrapper) {
 }
 
 void AdsCtrl::TosGetDailyAward() {
-    if (GameContext::NetClient)
+    if (GameContext::NetClient && GameContext::NetClient->Connected())
         GameContext::NetClient->Request<Proto::GetAdsDailyAwardTos>({this, &AdsCtrl::TocGetDailyAward});
 }
 
