@@ -23,7 +23,7 @@ using platform::Vector2;
 using platform::window::Event;
 
 PlayScript::PlayScript(const std::string& text) {
-    static const std::string words[] = {"down", "up", "click", "press", "move", "release", "picture", "end"};
+    static const std::string words[] = {"down", "up", "click", "press", "move", "release", "type", "picture", "end"};
     std::istringstream lines(text);
     for (std::string line; std::getline(lines, line);) {
         if (line.empty() || line[0] == '#') continue;
@@ -69,6 +69,10 @@ bool PlayScript::Do(const Step& step, const std::function<void()>& frame) {
         int key = SDL_GetScancodeFromName(step.rest.c_str());
         platform::window::Post({.kind = step.word == "down" ? Event::Kind::KeyDown : Event::Kind::KeyUp, .key = key});
         return key != SDL_SCANCODE_UNKNOWN;
+    }
+    if (step.word == "type") {
+        platform::window::Post({.kind = Event::Kind::Text, .text = step.rest});
+        return true;
     }
     auto place = PlaceOf(step.rest);
     if (!place) return false;

@@ -7,6 +7,7 @@
 //     75 press 640 360         and the same in parts
 //     80 move 700 360
 //     85 release 700 360
+//     86 type ann              letters, into the field that was clicked
 //     90 picture pack.png      what is shown after that frame
 //     120 end
 
