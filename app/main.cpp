@@ -82,6 +82,7 @@ static int Play(int argc, char** argv) {
     if (online.value_or(!trial && Tessar::LocalServerRuns())) {
         auto changes = config.empty() ? nlohmann::ordered_json::object() : nlohmann::ordered_json::parse(config);
         changes["testMode"] = false;
+        changes["networkMode"] = true;
         config = changes.dump();
     }
     Tessar::GameRun game(options, config);

@@ -55,7 +55,8 @@ bool PlayScript::Play(const std::function<void()>& frame) {
 static std::optional<Vector2> PlaceOf(const std::string& text) {
     std::istringstream in(text);
     if (Vector2 place(0); in >> place.x >> place.y) return place;
-    auto object = platform::scenes::FindActive(text);
+    auto object = platform::scenes::FindActive("UI/Canvas/" + text);
+    if (!object) object = platform::scenes::FindActive(text);
     auto* rect = object ? object->place().rect() : nullptr;
     if (!rect) return std::nullopt;
     auto area = rect->rect();

@@ -28,11 +28,11 @@ namespace {
 
 struct LoginTest : testing::Test {
     LoginTest() {
-        game = std::make_unique<GameRun>(platform::window::Options{}, R"({"testMode": false})");
+        game = std::make_unique<GameRun>(platform::window::Options{}, R"({"testMode": false, "networkMode": true})");
         server = std::make_unique<Server::GameServer>(Server::GameServer::Settings{}, Server::Tables::Read());
         platform::assets::SetFinder([this](const std::string& path) -> std::optional<std::string> {
             if (path.ends_with("ServerConfig.asset"))
-                return R"({"class": "ServerConfig", "servers": [{"host": ")" + host + R"(", "port": )" +
+                return R"({"class": "ServerConfig", "servers": [{"host": "127.0.0.1", "port": )" +
                        std::to_string(server->Port()) + "}]}";
             auto* package = AssetBundleLoader::Instance().LoadAssetBundle(path);
             auto bytes = package ? package->Find(path) : std::nullopt;
@@ -90,7 +90,6 @@ struct LoginTest : testing::Test {
 
     LogCapture log;
     StoredData stored;
-    std::string host = "127.0.0.1";
     std::unique_ptr<GameRun> game;
     std::unique_ptr<Server::GameServer> server;
 };
@@ -139,12 +138,15 @@ TEST_F(LoginTest, WhatGoesWrongIsToldAndCanBeTriedAgain) {
     EXPECT_TRUE(Tells("服务器维护中，请稍后再试！"));
     server->NameGameServer({});
 
-    host = "no.such.host.invalid";
-    LogIn("nobody", "secret");
+    Proto::GameServerPoT nowhere;
+    nowhere.host = "no.such.host.invalid";
+    nowhere.port = 1;
+    server->NameGameServer(nowhere);
+    Widget<platform::Button>("login/GuestBtn").Click();
     EXPECT_TRUE(Tells("连接失败，请重试"));
     EXPECT_FALSE(UI::IsOpened(UI::NetWaiting));
 
-    host = "127.0.0.1";
+    server->NameGameServer({});
     Widget<platform::Button>("login/GuestBtn").Click();
     EXPECT_TRUE(InTheHall());
 }
