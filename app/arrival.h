@@ -14,7 +14,7 @@ namespace Tessar {
 struct Arrival {
     static void AtHall();                                              // hall/arrival.cpp
     static void AtCity();                                              // city/arrival.cpp
-    static void AtArena(int bossId, const std::string& sceneName);     // guide/arrival.cpp, also the next two
+    static void AtArena(int bossId, const std::string& sceneName, bool endsCity); // guide/arrival.cpp, also the next two
     static void AtBossTrain();
     static void AtGuideScene();
     // TransitionHelper::CheckToBattle, in dungeon/arrival.cpp, is that of the dungeon.

@@ -111,6 +111,7 @@ void TransitionHelper::ClearAll() {
         main.ShowBossHp(false, 0, 0);
         main.ShowHomeBtn(false);
     });
+    UI::Close(UI::BOSS_WARNING); // he will not come
     if (scene.Hall) scene.Hall->Clear();
     CityAreaBlockManager::Instance().ClearAllEntity();
     scene.SceneDecorates.clear();
@@ -225,10 +226,11 @@ void TransitionHelper::ToNewBattle(std::shared_ptr<Model::DungeonVo> dungeonVo) 
 // ---- bosses and tanks
 
 void TransitionHelper::ToBossScene(int bossId) {
+    bool endsCity = GameContext::curScene == SceneType::City; // from the hall he only practises
     ClearAll();
     auto arena = BossScene::BossIdToSceneName(bossId);
     std::string name = EnumNamesOf(arena)[static_cast<size_t>(arena)].name;
-    Load(LoadingTarget::BossScene, [=] { Arrival::AtArena(bossId, name); }, {name});
+    Load(LoadingTarget::BossScene, [=] { Arrival::AtArena(bossId, name, endsCity); }, {name});
 }
 
 void TransitionHelper::ToBossTrain() {

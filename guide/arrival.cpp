@@ -18,7 +18,7 @@ namespace Tessar {
 
 using platform::Vector3;
 
-void Arrival::AtArena(int bossId, const std::string& sceneName) {
+void Arrival::AtArena(int bossId, const std::string& sceneName, bool endsCity) {
     GameContext::curScene = SceneType::Boss;
     GameContext::game->InitCamera();
     auto& arena = SceneMain::Instance().BossScene;
@@ -26,6 +26,7 @@ void Arrival::AtArena(int bossId, const std::string& sceneName) {
         arena = platform::Make<BossScene>();
         arena->SetGameObject(platform::scenes::Current().GetRootObject(sceneName));
         arena->BossId = bossId;
+        arena->EndsCity = endsCity;
         arena->Init();
     }
     NavHelper::ToBoss();

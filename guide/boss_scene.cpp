@@ -52,7 +52,7 @@ void BossScene::Init() {
             camera->follow = camera->lookAt = GameContext::hero->transform();
     PortalPoint = object("PortalPoint");
     PortalPoint->SetActive(false);
-    if (auto way = PortalPoint->GetComponentInChildren<BackToHallMode>(true)) way->cityFinalBoss = true;
+    if (auto way = PortalPoint->GetComponentInChildren<BackToHallMode>(true)) way->cityFinalBoss = EndsCity;
     _bossEnterTrigger = object("BossEnterTrigger");
     if (_bossEnterTrigger) _bossEnterTrigger->SetActive(false);
     BossObstruct = object("Colliders/BossObstruct");
@@ -74,7 +74,7 @@ void BossScene::Start() {
         BeginFight();
     }
     auto city = OpenCity::CityAreaBlockManager::CurrentCity();
-    if (city && !city->AreaBlocks.empty()) AnalyticsSdk::EnterCityFinalBoss(city->Difficulty, BossId);
+    if (EndsCity && city && !city->AreaBlocks.empty()) AnalyticsSdk::EnterCityFinalBoss(city->Difficulty, BossId);
 }
 
 void BossScene::SpawnBoss() {
@@ -130,9 +130,10 @@ void BossScene::BeginFight() {
 }
 
 void BossScene::CompleteBoss() {
-    OpenCity::CityCtrl::Instance().TosCompleteCityStep();
+    if (EndsCity) OpenCity::CityCtrl::Instance().TosCompleteCityStep();
     PortalPoint->SetActive(true);
     if (BossObstruct) BossObstruct->SetActive(false);
+    if (!EndsCity) return;
     int difficulty = DifficultyHelper::GetCurCityDifficulty();
     if (difficulty > 0) AnalyticsSdk::KillBoss(difficulty, BossId);
 }

@@ -24,6 +24,7 @@ public:
     static SceneName BossIdToSceneName(int bossId);
 
     int BossId = 0;
+    bool EndsCity = false;                                  // his death wins the city from which the hero came
     platform::Vector3 BirthPosition{0};                     // where the hero arrives,
     platform::Vector3 BossPosition{0};                      // and the boss
     platform::Ref<platform::Transform> DropPoint;           // where the boss's drops fall; or null

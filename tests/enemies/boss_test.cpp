@@ -63,6 +63,17 @@ TEST_F(BossTest, HisFightBeginsWhenHeIsToldTo) {
     EXPECT_TRUE(boss == nullptr) << "nobody uses him again";
 }
 
+TEST_F(BossTest, WhoLeavesDuringTheWarningIsFree) {
+    EnterArena(7301);
+    Seconds(1);
+    ASSERT_TRUE(UI::IsOpened(UI::BOSS_WARNING));
+    TransitionHelper::ToHall();
+    EXPECT_TRUE(FramesUntil(15, [&] { return GameContext::curScene == SceneType::Hall && hero->EnableInput(); }));
+    Seconds(4);
+    EXPECT_FALSE(UI::IsOpened(UI::BOSS_WARNING));
+    EXPECT_EQ(EnemyManager::Instance().GetAliveEnemyCount(), 0);
+}
+
 // Each arena: he is announced, fights, and the way out opens when he is dead.
 TEST_F(BossTest, EveryBossCanBeBeatenInHisArena) {
     for (int id : {7301, 7311, 7271, 7001, 7061, 7222, 7231}) {
