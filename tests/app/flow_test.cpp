@@ -97,7 +97,8 @@ TEST_F(FlowTest, EachBossHasItsArena) {
     for (auto& [boss, scene] : {std::pair(7311, "BOSS_Scenes_2"), {7271, "BOSS_Scenes_4"}, {7001, "Enemy_Test_Scenes"}}) {
         TransitionHelper::ToBossScene(boss);
         PlayUntil(scene);
-        EXPECT_EQ(GameContext::hero->transform()->position(), SceneMain::Instance().BossScene->BirthPosition);
+        auto way = GameContext::hero->transform()->position() - SceneMain::Instance().BossScene->BirthPosition;
+        EXPECT_LT(platform::Length(way), 5) << "in one of them he walks in by himself";
     }
 }
 
@@ -221,7 +222,7 @@ TEST_F(FlowTest, WhateverTheHeroDoesEndsWithTheScene) {
             ASSERT_FALSE(hero->EnableInput());
             ASSERT_FALSE(hero->UnitModel->activeInHierarchy());
         }
-        Play(2);
+        Play(5); // until the boss has been announced
         EXPECT_TRUE(hero->EnableInput());
         EXPECT_TRUE(hero->UnitModel->activeInHierarchy());
         EXPECT_TRUE(hero->IsAlive());
