@@ -2,11 +2,15 @@
 
 #include "app/scene_main.h"
 #include "app/transition_helper.h"
+#include "dungeon/dungeon.h"
+#include "dungeon/dungeon_helper.h"
+#include "dungeon/room_manager.h"
 #include "enemies/behaviour/enemy_fsm.h"
 #include "enemies/enemy_tank.h"
 #include "enemies/tank_war/tank_war_ctrl.h"
 #include "enemies/tank_war/tank_war_enemy.h"
 #include "guide/boss_scene.h"
+#include "net/proto/records_generated.h"
 #include "tests/support/in_the_hall.h"
 #include "ui/ui.h"
 #include "units/carrier_ctrl.h"
@@ -95,6 +99,46 @@ TEST_F(BossTest, EveryBossCanBeBeatenInHisArena) {
         }
         EXPECT_TRUE(FramesUntil(8, [&] { return arena.PortalPoint->activeSelf(); }));
         EXPECT_EQ(EnemyManager::Instance().GetAliveEnemyCount(), 0);
+        EXPECT_TRUE(hero->EnableInput());
+    }
+}
+
+// Also the one with two lives, whose change happens in the middle of the room.
+TEST_F(BossTest, ABossOfADungeonOpensItsPortal) {
+    GameContext::game->config.skipBossAnim = true;
+    for (int id : {7171, 7001}) {
+        SCOPED_TRACE(id);
+        auto run = DungeonHelper::CreateDungeonVo(RoomHelper::GenLayerStyles({1}), 1, Proto::DungeonTypePo::Train, {}, 0);
+        run->curLayer = std::make_shared<Model::LayerVo>();
+        for (auto type : {RoomStyle::Start, RoomStyle::Boss}) {
+            auto room = std::make_shared<Model::RoomVo>();
+            room->index = static_cast<int>(run->curLayer->rooms.size());
+            room->type = type;
+            room->sizeX = room->sizeY = type == RoomStyle::Boss ? 2 : 1;
+            room->elementId = room->floorId = room->wallId = 1;
+            room->smallStyle = run->layerStyles[0].smallStyle;
+            room->pt = room->doorPt = {room->index, 0};
+            if (room->index > 0) room->direction = Direction::Right;
+            if (type == RoomStyle::Boss) room->bossId = id;
+            run->curLayer->rooms.push_back(room);
+        }
+        TransitionHelper::ToNewBattle(run);
+        ASSERT_TRUE(FramesUntil(15, [&] { return GameContext::curScene == SceneType::Copy && hero->EnableInput(); }));
+        SceneMain::Instance().EnterCurLayer(1);
+        Give(Buff::BuffType::ST_Invincible, {});
+        ASSERT_TRUE(FramesUntil(20, [&] { return Boss(id) && Boss(id)->Sensitize; }));
+        auto boss = Boss(id);
+        Strike(*boss, 99999);
+        if (id == 7001) {
+            ASSERT_TRUE(FramesUntil(10, [&] { return boss->Sensitize && Hp(*boss) == boss->HpMax(); }));
+            Strike(*boss, 99999);
+        }
+        auto portal = [] {
+            auto room = RoomManager::Instance().curRoom;
+            return std::ranges::any_of(room->transform()->Children(), [](auto* child) { return child->gameObject()->name() == "Portal"; });
+        };
+        EXPECT_FALSE(portal());
+        EXPECT_TRUE(FramesUntil(8, portal));
         EXPECT_TRUE(hero->EnableInput());
     }
 }
