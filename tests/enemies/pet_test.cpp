@@ -1,10 +1,13 @@
 #include "enemies/pets/pet_kinds.h"
 
+#include "app/data/data_loader.h"
+#include "app/transition_helper.h"
 #include "enemies/pets/cat.h"
 #include "enemies/pets/pet_fsm.h"
 #include "enemies/pets/pet_manager.h"
 #include "platform/assets/template.h"
 #include "platform/physics/collider.h"
+#include "services/item_vo.h"
 #include "tests/support/in_the_hall.h"
 #include "units/unit_physics.h"
 
@@ -160,6 +163,47 @@ TEST_F(PetTest, ItComesBackToTheHero) {
     Seconds(1.5f);
     EXPECT_LE(pet->DistanceToHero(), 3.6f);
     EXPECT_EQ(pet->gameObject()->layer(), GameLayer::Pet);
+}
+
+TEST_F(PetTest, EachBeaconOnTheBackOrInThePackBringsItsPet) {
+    auto item = [](int id, int cell) {
+        auto weapon = std::make_shared<ItemVo>();
+        weapon->Init(DataLoader::Instance().GetItem(id));
+        weapon->cellId = cell;
+        return weapon;
+    };
+    for (auto [beacon, pet] : {std::pair{47012, Crystal}, {47021, Drone}, {47032, Bomber}, {47043, Coil}, {47053, Tank}, {47064, Cannon}})
+        for (int cell : {1, 2}) {
+            SCOPED_TRACE(fmt::format("{} in {}", beacon, cell));
+            hero->WeaponCtrl->InitialWeapon({item(41071, 0), item(beacon, cell)});
+            Seconds(0.5f);
+            auto pets = PetManager::Instance().GetPetList();
+            ASSERT_EQ(pets.size(), 1u);
+            EXPECT_EQ(pets[0]->PetConfig->petId, pet);
+            EXPECT_EQ(pets[0]->SkillIndex, cell);
+            if (cell == 2) hero->WeaponCtrl->PackWeaponUninstall(0);
+            else hero->WeaponCtrl->InitialWeapon({item(41071, 0)});
+            EXPECT_TRUE(PetManager::Instance().GetPetList().empty());
+        }
+}
+
+// In the middle of an attack, and lying on the ground.
+TEST_F(PetTest, ItFollowsTheHeroIntoTheNextScene) {
+    Dummy();
+    auto fighter = Summon(Coil), fallen = Summon(Drone);
+    ASSERT_TRUE(Until(5, [&] { return fighter->FSM->IsInState(State::Attack); }));
+    Strike(*fallen, 99);
+    Seconds(0.8f);
+    log.errors.clear();
+    TransitionHelper::ToBossScene(7301);
+    ASSERT_TRUE(Until(30, [&] { return GameContext::curScene == SceneType::Boss && hero->EnableInput(); }));
+    Seconds(3);
+    for (auto& pet : {fighter, fallen}) {
+        ASSERT_TRUE(pet->gameObject());
+        EXPECT_TRUE(pet->gameObject()->activeInHierarchy());
+    }
+    EXPECT_LT(fighter->DistanceToHero(), 10);
+    EXPECT_THAT(log.errors, testing::IsEmpty());
 }
 
 TEST_F(PetTest, TheCatRunsAfterTheHeroAndIdlesBesideHim) {
