@@ -2,6 +2,8 @@
 
 #include <SDL.h>
 #include <algorithm>
+#include <cstdlib>
+#include <string_view>
 #include <vector>
 
 #include "platform/core/log.h"
@@ -109,6 +111,10 @@ bool OpenWindow(const Options& options) {
     SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
         log::Error("no display: {}", SDL_GetError());
+        return false;
+    }
+    if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen" && !std::getenv("SDL_VIDEODRIVER")) {
+        log::Error("the display can't be reached"); // it would draw for nobody instead
         return false;
     }
     SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER); // the game can be played without
