@@ -29,6 +29,7 @@
 #include "app/run.h"
 #include "net/local_server.h"
 #include "platform/audio/audio.h"
+#include "platform/outside/local_ads.h"
 #include "platform/prefs/paths.h"
 #include "platform/render/render.h"
 
@@ -85,6 +86,7 @@ static int Play(int argc, char** argv) {
         changes["networkMode"] = true;
         config = changes.dump();
     }
+    platform::outside::UseLocalAds();
     Tessar::GameRun game(options, config);
     QuitOnSignals();
     if (picture.empty() && script.empty()) {
