@@ -96,7 +96,8 @@ void BossScene::WaitForHero() {
     SpawnBoss();
     if (!_bossEnterTrigger) return AnnounceBoss();
     _bossEnterTrigger->SetActive(true);
-    _bossEnterTrigger->GetOrAddComponent<EngineNative::TriggerWrapper>()->TriggerEnterAction = {this, &BossScene::BossEnterTrigger};
+    auto zone = _bossEnterTrigger->GetOrAddComponent<EngineNative::TriggerWrapper>();
+    zone->TriggerEnterAction = {this, &BossScene::BossEnterTrigger};
 }
 
 void BossScene::BossEnterTrigger(const std::any&, Ref<platform::Collider> who) {

@@ -119,7 +119,8 @@ void Boss_Common::KeepInRoom() {
     if (_outRoomTimer <= PutBackAfter) return;
     _outRoom = false;
     if (!outside) return;
-    transform()->SetPosition({std::clamp(at.x, low.x, high.x), fallen ? low.y : at.y, std::clamp(at.z, low.z, high.z)});
+    float height = fallen ? low.y : at.y;
+    transform()->SetPosition({std::clamp(at.x, low.x, high.x), height, std::clamp(at.z, low.z, high.z)});
     Debugger::LogError("Boss坐标位置已修正");
 }
 
@@ -129,7 +130,9 @@ const std::vector<ActionGroupWrapper>& Boss_Common::ActionGroups() const {
     return backAction ? _bossCfg->backActionGroups : Enemy::ActionGroups();
 }
 
-std::optional<Vector3> Boss_Common::BackDirection() const { return backAction ? std::optional(backDirection) : std::nullopt; }
+std::optional<Vector3> Boss_Common::BackDirection() const {
+    return backAction ? std::optional(backDirection) : std::nullopt;
+}
 
 void Boss_Common::UpdateFreeMove() {
     if (!backAction && FixedMovePoints.empty()) Enemy::UpdateFreeMove();
@@ -145,7 +148,8 @@ void Boss_Common::RotateToTarget(Vector3 position, float t) {
             if (platform::Length(way) < 0.01f) continue;
             float angle = platform::ToEuler(platform::LookRotation(way)).y - body + config.rotateOffset;
             Vector3 angles = node->localEulerAngles();
-            (config.RotateAxis == RotateAxis::x ? angles.x : config.RotateAxis == RotateAxis::y ? angles.y : angles.z) = angle;
+            auto axis = config.RotateAxis;
+            (axis == RotateAxis::x ? angles.x : axis == RotateAxis::y ? angles.y : angles.z) = angle;
             node->SetLocalEulerAngles(angles);
         }
 }
@@ -244,7 +248,8 @@ Ref<Transform> Boss_Common::Place() const {
     auto& chase = CityAreaBlockManager::Instance().CityBossPlay;
     if (GameContext::curScene == SceneType::Copy && room) return room->transform();
     if (GameContext::curScene == SceneType::City && chase) return chase->transform();
-    if (GameContext::curScene == SceneType::BossTrain && scene.BossTrainScene) return scene.BossTrainScene->curRoom->transform();
+    if (GameContext::curScene == SceneType::BossTrain && scene.BossTrainScene)
+        return scene.BossTrainScene->curRoom->transform();
     return nullptr;
 }
 
@@ -268,7 +273,8 @@ void Boss_Common::EndWithModel(const platform::Template& model) {
     shown->transform()->SetRotation(transform()->rotation());
     auto animator = shown->GetComponentInChildren<platform::Animator>(true);
     if (!animator) return Debugger::LogError("没有对应的Animator组件");
-    animator->gameObject()->GetOrAddComponent<EngineNative::AnimationEventWrapper>()->AnimationEndAction = {this, &Boss_Common::FinishModel};
+    auto events = animator->gameObject()->GetOrAddComponent<EngineNative::AnimationEventWrapper>();
+    events->AnimationEndAction = {this, &Boss_Common::FinishModel};
 }
 
 void Boss_Common::FinishModel() {
@@ -291,7 +297,8 @@ void Boss_Common::CompleteScene() {
         if (difficulty > 0 && run.type == Proto::DungeonTypePo::City) AnalyticsSdk::KillBoss(difficulty, id);
     } else if (GameContext::curScene == SceneType::City) {
         if (auto& chase = CityAreaBlockManager::Instance().CityBossPlay) chase->BossDie();
-    } else if (GameContext::curScene == SceneType::BossTrain && scene.BossTrainScene && enemies.GetAliveBossCount(this) <= 0) {
+    } else if (GameContext::curScene == SceneType::BossTrain && scene.BossTrainScene) {
+        if (enemies.GetAliveBossCount(this) > 0) return;
         auto training = scene.BossTrainScene->curRoom;
         training->CompleteBoss();
         training->OpenDoorTrigger();

@@ -93,7 +93,8 @@ void Enemy7001::OnAttackReady() {
 Ref<Transform> Enemy7001::Place() const {
     auto& scene = SceneMain::Instance();
     auto& area = OpenCity::CityAreaBlockManager::Instance().BattleCtrl.CurBattleArea;
-    if (GameContext::curScene == SceneType::City) return area && area->battleGridObj ? area->battleGridObj->transform() : nullptr;
+    if (GameContext::curScene == SceneType::City)
+        return area && area->battleGridObj ? area->battleGridObj->transform() : nullptr;
     if (GameContext::curScene == SceneType::Boss && scene.BossScene) return scene.BossScene->transform();
     return Boss_Common::Place();
 }

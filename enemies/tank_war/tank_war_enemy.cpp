@@ -26,8 +26,9 @@ using platform::Vector3;
 
 // ---- tank
 
-TankWarEnemy::TankWarEnemy(int id)
-    : Id(id), CarrierCO(ResourceManager::Instance().SyncLoad<Carrier::CarrierCo>("Prefabs/Config/Carrier/" + std::to_string(id) + ".asset")) {
+TankWarEnemy::TankWarEnemy(int id) : Id(id) {
+    auto path = "Prefabs/Config/Carrier/" + std::to_string(id) + ".asset";
+    CarrierCO = ResourceManager::Instance().SyncLoad<Carrier::CarrierCo>(path);
     if (!CarrierCO) CarrierCO = std::make_shared<Carrier::CarrierCo>(); // the missing one is logged
 }
 TankWarEnemy::~TankWarEnemy() = default;

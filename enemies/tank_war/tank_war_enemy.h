@@ -39,7 +39,8 @@ public:
 
     void CreateEnemyTank(int id, platform::Vector3 position, platform::Vector3 eulerAngles);
     std::vector<platform::Ref<TankWarEnemy>> GetActiveEnemyTank() const;
-    platform::Ref<TankWarEnemy> GetTankWarEnemy(platform::Ref<platform::SceneObject> obj) const; // null when it isn't one's body
+    // Whose body that is, or null.
+    platform::Ref<TankWarEnemy> GetTankWarEnemy(platform::Ref<platform::SceneObject> obj) const;
     void DoUpdate();
     void DoFixUpdate();
 };
