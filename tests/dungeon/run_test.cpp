@@ -1,4 +1,4 @@
-// A whole run with the game's own content: through all rooms of its layers, and home.
+// A whole run with the game's own content: through all rooms of its layers, past the boss, and home.
 
 #include <gmock/gmock.h>
 
@@ -92,8 +92,8 @@ struct RunTest : testing::Test {
     std::optional<GameRun> game;
 };
 
-TEST_F(RunTest, ThroughAllRoomsOfTwoLayersAndHome) {
-    game.emplace(platform::window::Options{}, R"({"playGameRoomId": [1, 2], "Difficulty": 1, "startEnemyId": 0})");
+TEST_F(RunTest, FromTheFirstRoomPastTheBossAndHome) {
+    game.emplace(platform::window::Options{}, R"({"playGameRoomId": [2, 3], "Difficulty": 1, "startEnemyId": 0})");
     platform::time::HoldRealTime(1'600'000'000'000);
     auto seen = Champion(game->engine()).Cross();
     EXPECT_EQ(GameContext::curScene, SceneType::Hall) << testing::PrintToString(seen);
