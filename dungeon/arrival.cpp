@@ -10,6 +10,7 @@
 #include "city/light_ctrl.h"
 #include "dungeon/dungeon.h"
 #include "net/proto/records_generated.h"
+#include "ui/ui_main.h"
 #include "ui/ui_mask.h"
 
 namespace Tessar {
@@ -19,6 +20,7 @@ void TransitionHelper::CheckToBattle() {
     OpenCity::LightCtrl::Instance().Switch(true);
     Arrival::OpenPanels({UI::MINI_MAP, UI::MAIN, UI::HUD, UI::HUD_TIP, UI::UIMASK});
     Arrival::With<UIMask>(UI::UIMASK, [](auto& mask) { mask.ShowDirecMask(true); });
+    Arrival::With<UIMain>(UI::MAIN, [](auto& main) { main.HideGiftPanel(); }); // the hall told of it
     OpenCity::CityHelper::ShowWorldProgress(false);
     Arrival::UpdateQuitButton();
     TeleportToBattleScene();
