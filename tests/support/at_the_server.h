@@ -1,0 +1,43 @@
+#pragma once
+// The hero stands in the hall and plays against the local server, with the account of a new guest.
+
+#include <thread>
+
+#include "net/net_proxy.h"
+#include "net/proto/common_generated.h"
+#include "net/proto/login_generated.h"
+#include "net/proto_read.h"
+#include "server/game_server.h"
+#include "tests/support/in_the_hall.h"
+
+namespace Tessar {
+
+struct AtTheServer : InTheHall {
+    AtTheServer() {
+        Game::Instance().config.networkMode = true;
+        auto& net = *GameContext::NetClient;
+        net.SetServer("127.0.0.1", server.Port());
+        bool connected = false, entered = false;
+        net.Connect([&] { connected = true; }, {});
+        Wait([&] { return connected; });
+        std::string account;
+        net.Request<Proto::GuestLoginTos>(
+            [&](const Network::ProtoWrapper& answer) { account = ToText(answer.As<Proto::GuestLoginToc>().openAccount()); },
+            std::string("a device"), std::string());
+        Wait([&] { return !account.empty(); });
+        net.Request<Proto::GameLoginTos>([&](auto&) { entered = true; }, account, std::string());
+        Wait([&] { return entered; });
+    }
+
+    void Wait(const std::function<bool()>& until) {
+        for (int i = 0; i < 3000 && !until(); ++i) {
+            Frame();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        ASSERT_TRUE(until()) << "no answer";
+    }
+
+    Server::GameServer server{{}, Server::Tables::Read()};
+};
+
+} // namespace Tessar
