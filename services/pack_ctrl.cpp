@@ -1,14 +1,15 @@
 #include "services/pack_ctrl.h"
 
-#include <algorithm>
-
-#include "app/audio_manager.h"
-#include "app/data/difficulty_helper.h"
 #include "app/data/item_tables.h"
+#include "app/game.h"
 #include "app/game_context.h"
-#include "combat/weapons/weapon_base.h"
+#include "app/scene_main.h"
 #include "combat/weapons/weapon_ctrl.h"
+#include "dungeon/drop_manager.h"
+#include "dungeon/drop_object.h"
 #include "foundation/debugger.h"
+#include "guide/guide_city_scene.h"
+#include "guide/guide_manager.h"
 #include "net/net_proxy.h"
 #include "net/proto/pack_generated.h"
 #include "net/proto_read.h"
@@ -16,10 +17,27 @@
 #include "services/item_proto_converter.h"
 #include "services/item_vo.h"
 #include "services/package_mgr.h"
+#include "ui/ui.h"
 #include "ui/ui_hud_tip.h"
+#include "ui/ui_main.h"
+#include "ui/ui_pack.h"
 #include "units/player.h"
 
 namespace Tessar {
+
+using utils::Debugger;
+
+namespace {
+
+constexpr platform::Color White{1, 1, 1, 1}, Yellow{1, 0.92f, 0.016f, 1};
+
+void Tip(std::string text, const platform::Color& color = White) { UIHUDTip::Show(std::move(text), color, 20); }
+
+std::string NameOf(const ItemVo& item) { return item.config ? item.config->name : std::string(); }
+
+} // namespace
+
+// ---- news of items
 
 void PackCtrl::Init() {
     GameContext::NetClient->RegisterCallback(Proto::ProtoType::UpdatePack, {this, &PackCtrl::TocUpdatePack});
@@ -44,119 +62,159 @@ void PackCtrl::TakeUpdate(const Proto::UpdateItemPo& update) {
     for (auto* item : Each(update.packItems())) UpdateItem(*item);
 }
 
-void PackCtrl::TosGetItem(const ItemVo& item) {
-    auto build = [&](flatbuffers::FlatBufferBuilder& builder) { return ItemProtoConverter::ToItemPo(builder, item); };
-    GameContext::NetClient->Request<Proto::GetItemTos>({this, &PackCtrl::TocGetItem}, build);
+void PackCtrl::SyncCheckRedPoint() {
+    auto main = UI::Panel<UIMain>();
+    if (!main) return;
+    auto& pack = PackageMgr::Instance();
+    main->SetPackFullObJ(pack.PackageFull());
+    main->SetPackRedPoint(pack.CheckWeaponAllReadPoint(pack.CarriedWeapons()));
 }
 
-void PackCtrl::TocGetItem(const Network::ProtoWrapper& wrapper) {
-    constexpr int TipSize = 20;
+// ---- found in a run
+
+void PackCtrl::TosGetItem(const ItemVo& item) {
+    GameContext::NetClient->Request<Proto::GetItemTos>(
+        {this, &PackCtrl::TocGetItem}, [&](auto& builder) { return ItemProtoConverter::ToItemPo(builder, item); });
+}
+
+namespace {
+
+// The tutorial goes on with what to do with a new weapon.
+void GuideToNewWeapon() {
+    if (!Game::Instance().config.needGuide) return;
+    auto& guide = GuideManager::Instance();
+    if (!guide.GetGuideStepState(GuideStep::ChangeWeapon)) return guide.ShowGuide(GuideStep::ChangeWeapon);
+    auto& city = SceneMain::Instance().GuideCityScene;
+    if (guide.GetGuideStepState(GuideStep::ToOpenWorld) || !city || !city->transform()) return;
+    auto gate = city->transform()->Find("OpenWorld/FollowPoint");
+    if (!gate) return;
+    Game::Instance().SetSublens(gate, [gate] {
+        if (gate) GuideManager::Instance().ShowGuide(GuideStep::ToOpenWorld, gate->gameObject());
+    });
+}
+
+} // namespace
+
+void PackCtrl::TocGetItem(Answer wrapper) {
+    using Result = Proto::GetItemResultPo;
     auto& answer = wrapper.As<Proto::GetItemToc>();
-    if (answer.result() == Proto::GetItemResultPo::PackFull) {
-        UIHUDTip::Show("背包已满", {}, TipSize);
-        return AnalyticsSdk::eventCustom("pack_full", true);
+    if (answer.result() == Result::PackFull) {
+        Tip("背包已满");
+        return AnalyticsSdk::PackFull();
     }
-    if (answer.result() != Proto::GetItemResultPo::Success)
-        return utils::Debugger::LogError("获取物品失败 ： {0}", Proto::EnumNameGetItemResultPo(answer.result()));
-    if (!answer.item()) return;
-    if (answer.weaponPosType() == Proto::WeaponPosTypePo::Pack) {
-        auto item = UpdateItem(*answer.item());
-        if (item->config) UIHUDTip::Show("获得：" + item->config->name, {}, TipSize);
-    } else if (answer.weaponPosType() == Proto::WeaponPosTypePo::Equip && GameContext::hero) {
-        GameContext::hero->WeaponCtrl->UpdateWeapon(ItemProtoConverter::ToItemVo(*answer.item()));
-    }
+    if (answer.result() != Result::Success)
+        return Debugger::LogError("获取物品失败 ： {0}", Proto::EnumNameGetItemResultPo(answer.result()));
+    if (!answer.item()) return; // used on the spot
+    if (answer.weaponPosType() == Proto::WeaponPosTypePo::Pack) return Tip("获得：" + NameOf(*UpdateItem(*answer.item())));
+
+    auto hero = GameContext::hero;
+    if (!hero) return;
+    auto weapon = ItemProtoConverter::ToItemVo(*answer.item());
+    hero->WeaponCtrl->UpdateWeapon(weapon);
+    GuideToNewWeapon();
+    if (auto pack = UI::Panel<UIPack>(); pack && pack->IsOpen()) pack->ShowSlot(weapon->cellId);
 }
 
 void PackCtrl::TosGetGold(int gold) {
     GameContext::NetClient->Request<Proto::GetGoldTos>({this, &PackCtrl::TocGetGold}, gold);
 }
 
-void PackCtrl::TocGetGold(const Network::ProtoWrapper& wrapper) {
+void PackCtrl::TocGetGold(Answer wrapper) {
     auto& answer = wrapper.As<Proto::GetGoldToc>();
     if (answer.result() != Proto::GetGoldResultPo::Success)
-        return utils::Debugger::LogError("获取金币失败：{0}", Proto::EnumNameGetGoldResultPo(answer.result()));
-    UIHUDTip::Show("金币：+" + std::to_string(answer.addGold()), {1, 0.92f, 0.016f, 1}, 20);
+        return Debugger::LogError("获取金币失败：{0}", Proto::EnumNameGetGoldResultPo(answer.result()));
+    Tip(fmt::format("金币：+{}", answer.addGold()), Yellow);
     PackageMgr::Instance().SetPurse({.gold = answer.totalGold()});
 }
+
+// ---- given away
+
+void PackCtrl::SetCount(int oid, int left) {
+    auto& pack = PackageMgr::Instance();
+    if (left <= 0) {
+        pack.RemovePackageItemByOid(oid);
+        if (auto panel = UI::Panel<UIPack>()) panel->UIPartSelectPanel->CloseSelectPanel();
+    } else if (auto item = pack.GetItemByOid(oid)) {
+        item->itemNum = left;
+        pack.UpdatePackageItem(item);
+    }
+}
+
+void PackCtrl::TosDiscardItem(int oid, int num) {
+    GameContext::NetClient->Request<Proto::DiscardItemTos>({this, &PackCtrl::TocDiscardItem}, oid, num);
+    AnalyticsSdk::DropPackGoods();
+}
+
+void PackCtrl::TocDiscardItem(Answer wrapper) {
+    auto& answer = wrapper.As<Proto::DiscardItemToc>();
+    if (answer.result() != Proto::DiscardItemResultPo::Success)
+        return Debugger::LogError("丢弃物品失败：{0}", Proto::EnumNameDiscardItemResultPo(answer.result()));
+    SetCount(answer.oid(), answer.leftNum());
+}
+
+void PackCtrl::TosSellItem(int oid, int num) {
+    GameContext::NetClient->Request<Proto::SellItemTos>({this, &PackCtrl::TocSellItem}, oid, num);
+}
+
+void PackCtrl::TocSellItem(Answer wrapper) {
+    auto& answer = wrapper.As<Proto::SellItemToc>();
+    if (answer.result() != Proto::SellItemResultPo::Success)
+        return Debugger::LogError("出售物品失败：{0}", Proto::EnumNameSellItemResultPo(answer.result()));
+    Tip(fmt::format("出售成功，获得：{}金币", answer.sellGold()));
+    SetCount(answer.itemOid(), answer.itemNum());
+    PackageMgr::Instance().SetPurse({.gold = answer.leftGold()});
+}
+
+// ---- the award of the second day
 
 void PackCtrl::TosGetDay2Award() {
     GameContext::NetClient->Request<Proto::GetDay2AwardTos>({this, &PackCtrl::TocGetDay2Award});
 }
 
-void PackCtrl::TocGetDay2Award(const Network::ProtoWrapper& wrapper) {
+void PackCtrl::TocGetDay2Award(Answer wrapper) {
     using Result = Proto::GetDay2AwardResultPo;
-    auto& toc = wrapper.As<Proto::GetDay2AwardToc>();
-    auto tell = [](const std::string& text) { UIHUDTip::Show(text, platform::Color(1, 1, 1, 1), 20); };
-    switch (toc.result()) {
+    auto& answer = wrapper.As<Proto::GetDay2AwardToc>();
+    float hours = static_cast<float>(answer.leftTime()) * 0.001f / 3600;
+    switch (answer.result()) {
     case Result::Success: break;
-    case Result::NotReachTime: {
-        float hours = static_cast<float>(toc.leftTime()) * 0.001f / 3600;
-        return tell(hours >= 1 ? fmt::format("{}小时候后再获取神秘奖励", platform::ToInt(hours)) : "不到1小时候即可获取神秘奖励");
+    case Result::NotReachTime:
+        return Tip(hours >= 1 ? fmt::format("{}小时候后再获取神秘奖励", platform::ToInt(hours)) : "不到1小时候即可获取神秘奖励");
+    case Result::AlreadyGet: return Tip("奖励已领取");
+    case Result::PackFull: return Tip("背包已满");
+    default: return Debugger::LogError("领取奖励失败：{0}", Proto::EnumNameGetDay2AwardResultPo(answer.result()));
     }
-    case Result::AlreadyGet: return tell("奖励已领取");
-    case Result::PackFull: return tell("背包已满");
-    default: return utils::Debugger::LogError("领取奖励失败：{0}", toc.result());
-    }
-    if (!toc.item()) return utils::Debugger::LogError("GetDay2Award: the answer lacks its item");
-    auto item = UpdateItem(*toc.item());
-    if (item->config) tell("获得：" + item->config->name);
-}
-
-void PackCtrl::TosSwitchWeapon() {
-    GameContext::NetClient->Request<Proto::SwitchWeaponTos>({this, &PackCtrl::TocSwitchWeapon});
-    int difficulty = DifficultyHelper::GetCurCityDifficulty();
-    if (difficulty > 0) AnalyticsSdk::eventCustom("switch_weapon_in_city_" + std::to_string(difficulty), true);
-}
-
-namespace {
-
-struct SlotMove {
-    int from, to;
-};
-
-// Those that can be done: no weapon may be taken out that then has no place.
-std::vector<SlotMove> MovesOf(const Proto::SwitchWeaponToc& answer, const WeaponCtrl& weapons) {
-    std::vector<SlotMove> moves;
-    auto refuse = [](SlotMove move) {
-        utils::Debugger::LogError("a weapon can't be moved from slot {0} to {1}", move.from, move.to);
+    if (!answer.item()) return;
+    auto award = UpdateItem(*answer.item());
+    if (!award->config || !GameContext::hero) return;
+    // It also falls to the ground, for show: the pack has it already.
+    auto& drops = DropManager::Instance();
+    auto shown = drops.DropItemCo(award->config, GameContext::hero->transform()->position(), true);
+    shown->PickUpAction = [name = NameOf(*award)](platform::Ref<DropObject> drop) {
+        drop->Dispose();
+        Tip("获得：" + name);
     };
-    for (auto* entry : Each(answer.updateWeapons())) {
-        SlotMove move{entry->srcCellId(), entry->targetCellId()};
-        if (!weapons.HasWeapon(move.from)) continue;
-        bool isSlot = move.to >= 0 && move.to < WeaponCtrl::WeaponNum;
-        bool twice = std::ranges::any_of(moves, [&](auto& other) { return other.from == move.from || other.to == move.to; });
-        if (!isSlot || twice) refuse(move);
-        else moves.push_back(move);
-    }
-    auto isTaken = [&](SlotMove move) { // by a weapon that stays
-        return weapons.HasWeapon(move.to) && std::ranges::find(moves, move.to, &SlotMove::from) == moves.end();
-    };
-    for (auto blocked = moves.begin(); (blocked = std::ranges::find_if(moves, isTaken)) != moves.end();) {
-        refuse(*blocked);
-        moves.erase(blocked);
-    }
-    return moves;
+    drops.AddDropObject(shown);
 }
 
-} // namespace
+// ---- order
 
-void PackCtrl::TocSwitchWeapon(const Network::ProtoWrapper& wrapper) {
-    auto& answer = wrapper.As<Proto::SwitchWeaponToc>();
-    if (answer.result() != Proto::SwitchWeaponResultPo::Success)
-        return utils::Debugger::LogError("切换武器同步失败：{0}", Proto::EnumNameSwitchWeaponResultPo(answer.result()));
-    auto hero = GameContext::hero;
-    if (!hero) return;
-    AudioManager::Instance().PlayHeroSE(&AudioConfigPlayer::SwitchWeaponClip);
+void PackCtrl::TosArrangePack() {
+    GameContext::NetClient->Request<Proto::ArrangePackTos>({this, &PackCtrl::TocArrangePack});
+}
 
-    auto& weapons = *hero->WeaponCtrl;
-    auto moves = MovesOf(answer, weapons);
-    std::vector<platform::Ref<WeaponBase>> moved;
-    for (auto& move : moves) {
-        moved.push_back(weapons.GetWeaponList()[move.from]);
-        weapons.UninstallWeapon(move.from, false);
-    }
-    for (size_t i = 0; i < moves.size(); ++i) weapons.InstallWeapon(moves[i].to, moved[i]);
-    hero->TriggerSkill(TriggerSkillType::SwitchWeaponPost, {.unit = hero});
+void PackCtrl::TocArrangePack(Answer wrapper) {
+    auto& answer = wrapper.As<Proto::ArrangePackToc>();
+    if (answer.result() != Proto::ArrangePackResultPo::Success)
+        return Debugger::LogError("整理背包失败：{0}", Proto::EnumNameArrangePackResultPo(answer.result()));
+    auto& pack = PackageMgr::Instance();
+    std::vector<std::shared_ptr<ItemVo>> items;
+    for (auto* cell : Each(answer.packCells()))
+        if (auto item = pack.GetItemByOid(cell->oid())) {
+            item->cellId = cell->cellId();
+            items.push_back(item);
+        }
+    pack.RemoveAll();
+    for (auto& item : items) pack.UpdatePackageItem(item);
 }
 
 } // namespace Tessar

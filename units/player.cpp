@@ -25,6 +25,7 @@
 #include "platform/core/time.h"
 #include "platform/particles/particle_system.h"
 #include "platform/tween/tween.h"
+#include "services/pack_ctrl.h"
 #include "units/carrier.h"
 #include "units/drill.h"
 #include "units/model_render_ctrl.h"
@@ -117,6 +118,7 @@ void Player::InitFSM() {
 void Player::DoStart() {
     WeaponCtrl->InitialWeapon();
     InputCtrl::Instance().Init();
+    PackCtrl::Instance().SyncCheckRedPoint();
 }
 
 // ---- each frame

@@ -426,4 +426,11 @@ std::shared_ptr<ItemVo> WeaponCtrl::GetItemByOid(int oid) const {
     return nullptr;
 }
 
+std::shared_ptr<ItemVo> WeaponCtrl::ItemAt(int index) const {
+    if (HasWeapon(index)) return weaponList[index]->itemVo;
+    auto packed = static_cast<size_t>(index - FirstPackSlot);
+    return index >= FirstPackSlot && packed < packWeaponList.size() && packWeaponList[packed] ? packWeaponList[packed]->itemVo
+                                                                                              : nullptr;
+}
+
 } // namespace Tessar

@@ -85,6 +85,7 @@ public:
     std::vector<int> GetWeaponIds() const;           // of those two
     int GetWeaponIndexByOid(int oid) const;          // weapon slot, or -1
     std::shared_ptr<ItemVo> GetItemByOid(int oid) const; // a weapon or a part on one, or null
+    std::shared_ptr<ItemVo> ItemAt(int index) const;     // of the weapon in that slot, or null
 
 private:
     void HangOnBones();

@@ -2,6 +2,7 @@
 
 #include "platform/assets/source.h"
 #include "platform/render/drawing.h"
+#include "platform/render/model_picture.h"
 
 namespace platform {
 
@@ -21,10 +22,20 @@ std::shared_ptr<Sprite> Sprite::Make(std::shared_ptr<Texture> texture) {
 bool Sprite::Load(std::string_view bytes, ReadContext& context) {
     if (auto first = bytes.find_first_not_of(" \t\r\n");
         first != bytes.npos && (bytes[first] == '{' || bytes[first] == '/')) {
-        Drawing drawing;
         auto layers = source::ReadLayers(bytes, context);
         if (layers.empty()) return false;
-        for (auto& layer : layers) drawing.RecordFields().Read(&drawing, layer, context);
+        if (layers.back().contains("model")) {
+            ModelPicture picture;
+            for (auto& layer : layers) picture.RecordFields().Read(&picture, layer, context);
+            picture.DrawInto(*this);
+            return true;
+        }
+        Drawing drawing;
+        for (auto& layer : layers) { // each is drawn over its base
+            auto shapes = std::exchange(drawing.shapes, {});
+            drawing.RecordFields().Read(&drawing, layer, context);
+            drawing.shapes.insert(drawing.shapes.begin(), shapes.begin(), shapes.end());
+        }
         drawing.DrawInto(*this);
         return true;
     }

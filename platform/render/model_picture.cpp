@@ -1,0 +1,198 @@
+#include "platform/render/model_picture.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "platform/assets/template.h"
+#include "platform/render/renderer.h"
+#include "platform/render/sprite.h"
+
+namespace platform {
+namespace {
+
+constexpr int Side = 192, Fine = 2;   // pixels; each is drawn as so many by so many
+constexpr int FineSide = Side * Fine;
+constexpr float Rim = 3.0f * Fine;    // of ink around the whole
+constexpr float Margin = Rim + Fine;  // that stays free
+const Vector3 Ink(0.051f, 0.063f, 0.133f);
+
+struct Corner {
+    Vector3 position;      // to the right, up, away from the eye
+    Vector3 normal, color; // likewise; as it is painted
+    float glow;
+};
+
+struct Pixel {
+    float depth = std::numeric_limits<float>::max(); // such a pixel is empty
+    Vector3 color{0};
+    bool Empty() const { return depth == std::numeric_limits<float>::max(); }
+};
+
+bool IsShown(const Transform* part, const Transform* whole) {
+    for (; part && part != whole; part = part->parent() ? &*part->parent() : nullptr)
+        if (!part->gameObject()->activeSelf()) return false;
+    return true;
+}
+
+// All triangles of the model as the eye sees them, three corners each.
+std::vector<Corner> Look(SceneObject& model, float heading, float height) {
+    float h = glm::radians(heading), v = glm::radians(height);
+    Vector3 away(-std::sin(h) * std::cos(v), -std::sin(v), -std::cos(h) * std::cos(v));
+    Vector3 right = Normalize(glm::cross(Vector3(0, 1, 0), away)), up = glm::cross(away, right);
+    auto seen = [&](Vector3 at) { return Vector3(glm::dot(at, right), glm::dot(at, up), glm::dot(at, away)); };
+
+    std::vector<Corner> corners;
+    // What throws no shadow is one, or a light.
+    auto add = [&](Renderer& renderer, const AssetRef<Mesh>& mesh, const Color& paint) {
+        auto place = renderer.transform();
+        if (!mesh || !renderer.castShadows || !IsShown(&*place, &*model.transform())) return;
+        auto material = renderer.SharedMaterial();
+        Vector3 tint(paint.r, paint.g, paint.b);
+        if (material) tint *= Vector3(material->Look().color.r, material->Look().color.g, material->Look().color.b) / 255.0f;
+        auto& data = mesh->Data();
+        Vector3 origin = place->TransformPoint(Vector3(0));
+        for (auto& indices : data.indices)
+            for (auto index : indices) {
+                auto& vertex = data.vertices[index];
+                Vector3 normal = Vector3(vertex.normal[0], vertex.normal[1], vertex.normal[2]) / 127.0f;
+                Vector3 color = Vector3(vertex.color.r, vertex.color.g, vertex.color.b) / 255.0f;
+                corners.push_back({seen(place->TransformPoint(vertex.position)),
+                                   Normalize(seen(place->TransformPoint(normal) - origin)), color * tint,
+                                   static_cast<float>(vertex.normal[3]) / 127.0f});
+            }
+    };
+    for (auto& shown : model.GetComponentsInChildren<MeshRenderer>(true)) add(*shown, shown->mesh, shown->color);
+    for (auto& shown : model.GetComponentsInChildren<SkinnedMeshRenderer>(true)) add(*shown, shown->mesh, shown->color);
+    return corners;
+}
+
+struct Extent {
+    Vector2 low{std::numeric_limits<float>::max()}, high{std::numeric_limits<float>::lowest()};
+    explicit Extent(const std::vector<Corner>& corners) {
+        for (auto& corner : corners) {
+            low = glm::min(low, Vector2(corner.position));
+            high = glm::max(high, Vector2(corner.position));
+        }
+    }
+    Vector2 Size() const { return high - low; }
+};
+
+// Long things are turned, and everything grows until it fills the picture: positions become pixels, y down.
+void Fit(std::vector<Corner>& corners, float turn) {
+    constexpr float Long = 1.5f;
+    auto size = Extent(corners).Size();
+    if (size.x > size.y * Long) {
+        float sine = std::sin(glm::radians(turn)), cosine = std::cos(glm::radians(turn));
+        for (auto& corner : corners)
+            for (auto* at : {&corner.position, &corner.normal})
+                *at = {at->x * cosine - at->y * sine, at->x * sine + at->y * cosine, at->z};
+    }
+    Extent extent(corners);
+    float scale = (FineSide - 2 * Margin) / std::max({extent.Size().x, extent.Size().y, 1e-6f});
+    Vector2 middle = (extent.low + extent.high) * 0.5f;
+    for (auto& corner : corners) {
+        auto& at = corner.position;
+        at = {(at.x - middle.x) * scale + FineSide / 2.0f, FineSide / 2.0f - (at.y - middle.y) * scale, at.z * scale};
+    }
+}
+
+float Smooth(float from, float to, float x) {
+    float t = std::clamp((x - from) / (to - from), 0.0f, 1.0f);
+    return t * t * (3 - 2 * t);
+}
+
+// Lit from the upper left, in the same few steps as the world.
+Vector3 Shade(Vector3 normal, Vector3 color, float glow) {
+    normal = Normalize(normal);
+    float facing = glm::dot(normal, Normalize(Vector3(-0.45f, 0.75f, -0.55f)));
+    float lit = Smooth(-0.08f, 0.22f, facing) * 0.6f + Smooth(0.25f, 0.95f, facing) * 0.4f;
+    float edge = std::pow(std::clamp(1 + normal.z, 0.0f, 1.0f), 3.0f) * 0.25f * std::max(normal.y, 0.0f);
+    Vector3 light = Vector3(0.55f, 0.58f, 0.72f) + Vector3(0.72f, 0.68f, 0.58f) * lit;
+    return glm::clamp(glm::mix(color * light + edge, color * 1.25f, glow), 0.0f, 1.0f);
+}
+
+void Fill(std::vector<Pixel>& pixels, const Corner& a, const Corner& b, const Corner& c) {
+    auto side = [](Vector3 from, Vector3 to, Vector2 at) { return (to.x - from.x) * (at.y - from.y) - (to.y - from.y) * (at.x - from.x); };
+    float area = side(a.position, b.position, c.position);
+    if (std::abs(area) < 1e-6f) return;
+    auto low = glm::min(a.position, glm::min(b.position, c.position)), high = glm::max(a.position, glm::max(b.position, c.position));
+    for (int y = std::max(0, int(low.y)); y <= std::min(FineSide - 1, int(high.y)); ++y)
+        for (int x = std::max(0, int(low.x)); x <= std::min(FineSide - 1, int(high.x)); ++x) {
+            Vector2 at(float(x) + 0.5f, float(y) + 0.5f);
+            float u = side(b.position, c.position, at) / area, v = side(c.position, a.position, at) / area, w = 1 - u - v;
+            if (u < 0 || v < 0 || w < 0) continue;
+            auto& pixel = pixels[size_t(y) * FineSide + size_t(x)];
+            float depth = a.position.z * u + b.position.z * v + c.position.z * w;
+            if (depth >= pixel.depth) continue;
+            pixel = {depth, Shade(a.normal * u + b.normal * v + c.normal * w, a.color * u + b.color * v + c.color * w,
+                                  a.glow * u + b.glow * v + c.glow * w)};
+        }
+}
+
+// How far each pixel is from the nearest full one, found by walking there and back.
+std::vector<float> Distances(const std::vector<Pixel>& pixels) {
+    std::vector<float> away(pixels.size(), 1e6f);
+    auto step = [&](int x, int y, int dx, int dy) {
+        if (x + dx < 0 || y + dy < 0 || x + dx >= FineSide || y + dy >= FineSide) return;
+        auto& own = away[size_t(y) * FineSide + size_t(x)];
+        own = std::min(own, away[size_t(y + dy) * FineSide + size_t(x + dx)] + (dx && dy ? 1.414f : 1.0f));
+    };
+    for (size_t i = 0; i < pixels.size(); ++i)
+        if (!pixels[i].Empty()) away[i] = 0;
+    for (int way : {1, -1})
+        for (int i = 0; i < FineSide * FineSide; ++i) {
+            int at = way > 0 ? i : FineSide * FineSide - 1 - i, x = at % FineSide, y = at / FineSide;
+            step(x, y, -way, 0);
+            for (int dx : {-1, 0, 1}) step(x, y, dx, -way);
+        }
+    return away;
+}
+
+// A dark line where a part stands out before another.
+bool OnInnerEdge(const std::vector<Pixel>& pixels, int x, int y) {
+    constexpr int Width = Fine;
+    constexpr float Step = FineSide * 0.035f;
+    float depth = pixels[size_t(y) * FineSide + size_t(x)].depth;
+    for (auto [dx, dy] : {std::pair(Width, 0), {-Width, 0}, {0, Width}, {0, -Width}}) {
+        if (x + dx < 0 || y + dy < 0 || x + dx >= FineSide || y + dy >= FineSide) continue;
+        if (depth - pixels[size_t(y + dy) * FineSide + size_t(x + dx)].depth > Step) return true;
+    }
+    return false;
+}
+
+} // namespace
+
+void ModelPicture::DrawInto(Sprite& sprite) const {
+    auto corners = model ? Look(*model->object(), heading, height) : std::vector<Corner>();
+    std::vector<Pixel> pixels(size_t(FineSide) * FineSide);
+    if (!corners.empty()) Fit(corners, turn);
+    for (size_t i = 0; i + 2 < corners.size(); i += 3) Fill(pixels, corners[i], corners[i + 1], corners[i + 2]);
+    auto away = Distances(pixels);
+
+    auto texture = std::make_shared<Texture>(Side, Side);
+    auto* bytes = texture->Pixels();
+    for (int y = 0; y < Side; ++y)
+        for (int x = 0; x < Side; ++x, bytes += 4) {
+            Vector3 color(0);
+            float opacity = 0;
+            for (int part = 0; part < Fine * Fine; ++part) {
+                int fineX = x * Fine + part % Fine, fineY = y * Fine + part / Fine;
+                auto at = size_t(fineY) * FineSide + size_t(fineX);
+                float here = std::clamp(Rim + 0.5f - away[at], 0.0f, 1.0f);
+                color += (pixels[at].Empty() || OnInnerEdge(pixels, fineX, fineY) ? Ink : pixels[at].color) * here;
+                opacity += here;
+            }
+            Color32 mixed = opacity > 0 ? Color(color.x / opacity, color.y / opacity, color.z / opacity, opacity / (Fine * Fine))
+                                        : Color(Ink.x, Ink.y, Ink.z, 0);
+            bytes[0] = mixed.r, bytes[1] = mixed.g, bytes[2] = mixed.b, bytes[3] = mixed.a;
+        }
+    texture->Changed();
+    sprite.area = {0, 0, float(Side), float(Side)};
+    sprite.pixelsPerUnit = 200;
+    sprite.texture = std::move(texture);
+}
+
+} // namespace platform
+
+RECORD(platform::ModelPicture)

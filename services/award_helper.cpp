@@ -1,0 +1,41 @@
+#include "services/award_helper.h"
+
+#include "app/data/data_loader.h"
+#include "services/item_vo.h"
+
+namespace Tessar {
+
+namespace {
+
+std::vector<CommonAwardItemVo> Currencies(const CommonAwardVo& award) {
+    enum { Gold = 1, Diamond, BraveMedal, ChallengeMedal }; // their items
+    std::vector<CommonAwardItemVo> list;
+    for (auto [id, amount] : {std::pair<int, int>(Gold, award.gold), {Diamond, award.diamond}, {ChallengeMedal, award.tzCoin},
+                              {BraveMedal, award.yzCoin}})
+        if (amount > 0) list.push_back({.itemId = id, .itemNum = amount});
+    return list;
+}
+
+} // namespace
+
+std::vector<CommonAwardItemVo> AwardHelper::ToFullList(const CommonAwardVo& awardVo) {
+    auto list = awardVo.items;
+    for (auto& currency : Currencies(awardVo)) list.push_back(currency);
+    return list;
+}
+
+std::vector<std::shared_ptr<ItemVo>> AwardHelper::AwardToItems(const CommonAwardVo& awardVo) {
+    auto all = Currencies(awardVo);
+    all.insert(all.end(), awardVo.items.begin(), awardVo.items.end());
+    std::vector<std::shared_ptr<ItemVo>> items;
+    for (auto& award : all) {
+        auto row = DataLoader::Instance().GetItem(award.itemId);
+        if (!row) continue;
+        auto& item = items.emplace_back(std::make_shared<ItemVo>());
+        item->Init(row);
+        item->itemNum = award.itemNum;
+    }
+    return items;
+}
+
+} // namespace Tessar

@@ -1,0 +1,264 @@
+// The pack, as a player uses it: with a finger, against the local server.
+
+#include <thread>
+
+#include "app/data/item_tables.h"
+#include "combat/weapons/part.h"
+#include "net/net_proxy.h"
+#include "net/proto/common_generated.h"
+#include "net/proto/login_generated.h"
+#include "net/proto/pack_generated.h"
+#include "net/proto/records_generated.h"
+#include "net/proto_read.h"
+#include "platform/scene/scene.h"
+#include "platform/ui/button.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/text.h"
+#include "server/game_server.h"
+#include "services/item_proto_converter.h"
+#include "services/item_vo.h"
+#include "services/pack_ctrl.h"
+#include "services/package_mgr.h"
+#include "tests/support/in_the_hall.h"
+#include "tests/support/message.h"
+#include "ui/ui.h"
+#include "ui/ui_dialog.h"
+#include "ui/ui_equip_grid.h"
+#include "ui/ui_item_grid.h"
+#include "ui/ui_pack.h"
+
+namespace Tessar {
+namespace {
+
+using Proto::WeaponPosTypePo;
+
+struct PackTest : InTheHall {
+    enum { Rifle = 41011, Shotgun = 41021, FirePart = 2001, BetterFirePart, IcePart = 2007, Bandage = 3001 };
+
+    PackTest() {
+        Game::Instance().config.networkMode = true;
+        auto& net = *GameContext::NetClient;
+        net.SetServer("127.0.0.1", server.Port());
+        bool connected = false;
+        net.Connect([&] { connected = true; }, {});
+        Wait([&] { return connected; });
+        std::string account;
+        net.Request<Proto::GuestLoginTos>(
+            [&](const Network::ProtoWrapper& answer) { account = ToText(answer.As<Proto::GuestLoginToc>().openAccount()); },
+            std::string("a device"), std::string());
+        Wait([&] { return !account.empty(); });
+        bool entered = false;
+        net.Request<Proto::GameLoginTos>([&](const Network::ProtoWrapper& answer) {
+            auto& player = *answer.As<Proto::GameLoginToc>().gameData()->player();
+            std::vector<std::shared_ptr<ItemVo>> weapons;
+            for (auto* weapon : Each(player.weapons())) weapons.push_back(ItemProtoConverter::ToItemVo(*weapon));
+            hero->WeaponCtrl->InitialWeapon(weapons);
+            pack.SetPurse({.gold = player.gold()});
+            entered = true;
+        }, account, std::string());
+        Wait([&] { return entered; });
+        PackCtrl::Instance().Init();
+        panel = UI::Open<UIPack>();
+    }
+
+    void Wait(const std::function<bool()>& until) {
+        for (int i = 0; i < 3000 && !until(); ++i) {
+            Frame();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        ASSERT_TRUE(until()) << "no answer";
+    }
+
+    // Puts an item into the pack and gives its cell.
+    int Give(int id, int count = 1) {
+        int before = Filled();
+        GameContext::NetClient->Request<Proto::DebugCommandTos>([](auto&) {}, std::string("item"), [&](auto& builder) {
+            return builder.CreateVectorOfStrings({std::to_string(id), std::to_string(count)});
+        });
+        Wait([&] { return Filled() > before; });
+        for (int cell = PackageMgr::CellLimit; cell-- > 0;)
+            if (auto& item = pack.playerPackageItems[static_cast<size_t>(cell)]; item && item->itemId == id) return cell;
+        return -1;
+    }
+    int Filled() const {
+        return static_cast<int>(std::ranges::count_if(pack.playerPackageItems, [](auto& item) { return item != nullptr; }));
+    }
+    std::shared_ptr<ItemVo> At(int cell) const { return pack.playerPackageItems[static_cast<size_t>(cell)]; }
+    std::shared_ptr<ItemVo> Carried(int slot) const { return hero->WeaponCtrl->ItemAt(slot); }
+
+    // ---- a finger
+
+    template <class T> static platform::Vector2 MiddleOf(const platform::Ref<T>& widget) {
+        auto rect = widget->transform()->rect();
+        auto area = rect->rect();
+        return *platform::ui::LocalToScreen(rect, {area.x + area.width / 2, area.y + area.height / 2});
+    }
+    void Touch(platform::window::Event::Kind kind, platform::Vector2 at) {
+        platform::window::Post({.kind = kind, .pointer = 1, .position = at});
+        Frame();
+    }
+    template <class A, class B> void Drag(const platform::Ref<A>& from, const platform::Ref<B>& to) {
+        using Kind = platform::window::Event::Kind;
+        Seconds(0.3f); // panels have settled
+        auto start = MiddleOf(from), end = MiddleOf(to);
+        Touch(Kind::PointerDown, start);
+        Touch(Kind::PointerMove, start + platform::Vector2(-20, 0));
+        Touch(Kind::PointerMove, end);
+        Touch(Kind::PointerUp, end);
+    }
+    template <class T> void Tap(const platform::Ref<T>& widget) {
+        using Kind = platform::window::Event::Kind;
+        Seconds(0.3f);
+        auto at = MiddleOf(widget);
+        Touch(Kind::PointerDown, at);
+        Touch(Kind::PointerUp, at);
+    }
+    void Agree() { // to the question on the screen
+        auto dialog = UI::Panel<UIDialog>();
+        ASSERT_TRUE(dialog && dialog->IsOpen()) << "nothing was asked";
+        Tap(dialog->btnOK);
+    }
+    platform::Ref<UIItemGrid> Cell(int cell) const { return panel->UIItemGrids[static_cast<size_t>(cell)]; }
+    platform::Ref<UIEquipGrid> Slot(int slot) const { return panel->UIEquipGrids[static_cast<size_t>(slot)]; }
+    platform::Ref<UIEquipPartIcon> PartSlot(int slot) const { return panel->ItemInfoPanel->EquipPartIcons[static_cast<size_t>(slot)]; }
+
+    Server::GameServer server{{}, Server::Tables::Read()};
+    PackageMgr& pack = PackageMgr::Instance();
+    platform::Ref<UIPack> panel;
+};
+
+TEST_F(PackTest, WeaponsGoWhereTheyAreDropped) {
+    auto first = Carried(0);
+    ASSERT_TRUE(first);
+    int cell = Give(Shotgun);
+    auto second = At(cell);
+    Drag(Cell(cell), Slot(0)); // they change places
+    Wait([&] { return Carried(0) == second; });
+    EXPECT_EQ(At(cell), first);
+    EXPECT_EQ(Slot(0)->PackageItem, second);
+    EXPECT_EQ(Cell(cell)->PackageItem, first);
+    EXPECT_EQ(hero->WeaponCtrl->GetCurWeapon()->itemVo, second);
+
+    Drag(Slot(0), Cell(20)); // the hand stays full
+    EXPECT_EQ(Carried(0), second);
+    Drag(Cell(cell), Slot(5)); // locked
+    Agree();
+    Drag(Cell(cell), Slot(3));
+    Wait([&] { return Carried(3) == first; });
+    EXPECT_FALSE(At(cell));
+
+    // In a view of weapons alone it is shown where it was dropped, wherever the server puts it.
+    panel->ShowPackItemByTag(ShowPackTag::Weapon);
+    Drag(Slot(3), Cell(9));
+    Wait([&] { return !Carried(3); });
+    EXPECT_EQ(Cell(9)->PackageItem, first);
+    EXPECT_EQ(pack.GetItemByOid(first->oid), first);
+    EXPECT_EQ(pack.targetDragCellIndex, -1);
+}
+
+TEST_F(PackTest, PartsAreBuiltInReplacedAndTakenOut) {
+    int fire = Give(FirePart), better = Give(BetterFirePart);
+    int oid = At(fire)->oid, betterOid = At(better)->oid;
+    panel->ShowEquipInfo(Carried(0));
+    Drag(Cell(fire), PartSlot(0));
+    Agree();
+    auto& parts = Carried(0)->weapon->parts;
+    Wait([&] { return parts[0] != nullptr; });
+    EXPECT_EQ(parts[0]->oid, oid);
+    ASSERT_TRUE(hero->WeaponCtrl->GetCurWeapon()->InLayParts[0]);
+    EXPECT_FALSE(At(fire));
+    EXPECT_EQ(PartSlot(0)->CurPart, parts[0]);
+
+    Drag(Cell(better), panel->ItemInfoPanel->itemInfo); // finds the one of its kind
+    Agree();
+    Wait([&] { return parts[0] && parts[0]->oid == betterOid; });
+    EXPECT_EQ(hero->WeaponCtrl->GetCurWeapon()->InLayParts[0]->itemVo, parts[0]);
+    EXPECT_TRUE(pack.GetItemByOid(oid));
+
+    Tap(PartSlot(0));
+    Tap(panel->UIPartSelectPanel->uninstallBtn);
+    Wait([&] { return parts[0] == nullptr; });
+    EXPECT_FALSE(hero->WeaponCtrl->GetCurWeapon()->InLayParts[0]);
+    EXPECT_TRUE(pack.GetItemByOid(betterOid));
+    EXPECT_FALSE(panel->UIPartSelectPanel->gameObject()->activeSelf());
+}
+
+// The answer comes when the player looks at another weapon already.
+TEST_F(PackTest, APartGoesIntoTheWeaponItWasMeantFor) {
+    int gun = Give(Shotgun), part = Give(IcePart);
+    auto weapon = At(gun), shown = Carried(0);
+    panel->ShowEquipInfo(weapon);
+    PackCtrl::Instance().TosInlayPart(At(part)->oid, weapon->oid, 0);
+    panel->ShowEquipInfo(shown);
+    Wait([&] { return weapon->weapon->parts[0] != nullptr; });
+    EXPECT_FALSE(shown->weapon->parts[0]);
+    EXPECT_FALSE(PartSlot(0)->CurPart);
+}
+
+TEST_F(PackTest, ThingsGrowByWhatTheyUseUp) {
+    for (int i = 0; i < 12; ++i) Give(Shotgun);
+    int gold = pack.gold;
+    auto weapon = Carried(0);
+    Tap(Slot(0));
+    Tap(panel->ItemInfoPanel->upgradeBtn);
+    auto upgrade = panel->UIPartUpgradePanel;
+    ASSERT_TRUE(upgrade->gameObject()->activeInHierarchy());
+    Tap(upgrade->allSelectBtn);
+    EXPECT_GE(upgrade->totalAddExp, weapon->config->lvUpExp);
+    EXPECT_LT(upgrade->selectedItems.size(), 12u) << "takes no more than it needs";
+    int cost = upgrade->costGoldNum, left = Filled() - static_cast<int>(upgrade->selectedItems.size());
+    if (gold < cost) GTEST_SKIP() << "a new player can't pay";
+    Tap(upgrade->upgradeBtn);
+    Wait([&] { return Carried(0) != weapon; });
+    EXPECT_EQ(Carried(0)->itemId, weapon->config->nextLvId);
+    EXPECT_EQ(Carried(0)->oid, weapon->oid);
+    EXPECT_EQ(hero->WeaponCtrl->GetCurWeapon()->InLayParts.size(), Carried(0)->weapon->parts.size());
+    EXPECT_EQ(pack.gold, gold - cost);
+    EXPECT_EQ(Filled(), left);
+    EXPECT_EQ(upgrade->upgradeItem, Carried(0));
+    EXPECT_EQ(Slot(0)->PackageItem, Carried(0));
+}
+
+TEST_F(PackTest, ThingsAreSoldThrownAwayAndPutInOrder) {
+    int drug = Give(Bandage), part = Give(FirePart), gun = Give(Shotgun);
+    auto weapon = At(gun);
+    int gold = pack.gold;
+    PackCtrl::Instance().TosArrangePack();
+    Wait([&] { return At(0) == weapon; });
+    EXPECT_EQ(Cell(0)->PackageItem, weapon);
+    EXPECT_EQ(Filled(), 3);
+
+    Tap(Cell(0));
+    Tap(panel->ItemInfoPanel->sellBtn);
+    Agree();
+    Wait([&] { return !At(0); });
+    EXPECT_EQ(pack.gold, gold + weapon->config->sellPrice);
+    EXPECT_FALSE(panel->ItemInfoPanel->gameObject()->activeSelf());
+    EXPECT_FALSE(Cell(0)->PackageItem);
+
+    panel->ShowPackItemByTag(ShowPackTag::Part);
+    Tap(Cell(0));
+    Tap(panel->UIPartSelectPanel->destoryBtn);
+    Agree();
+    Wait([&] { return Filled() == 1; });
+    EXPECT_FALSE(Cell(0)->PackageItem);
+    static_cast<void>(drug + part);
+}
+
+TEST_F(PackTest, AMoveThatCantBeDoneTakesNothingAway) {
+    auto weapon = Carried(0);
+    auto answer = [](int target) {
+        Proto::MoveWeaponTocT toc;
+        toc.srcWeapon = std::make_unique<Proto::WeaponMovePoT>();
+        toc.srcWeapon->srcType = WeaponPosTypePo::Equip;
+        toc.srcWeapon->targetType = WeaponPosTypePo::Pack;
+        toc.srcWeapon->targetCellId = target;
+        return toc;
+    };
+    for (int target : {-1, PackageMgr::CellLimit}) PackCtrl::Instance().TocMoveWeapon(Message<Proto::MoveWeaponToc>(answer(target)));
+    EXPECT_EQ(Carried(0), weapon);
+    EXPECT_EQ(Filled(), 0);
+}
+
+} // namespace
+} // namespace Tessar

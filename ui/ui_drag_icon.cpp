@@ -1,0 +1,41 @@
+#include "ui/ui_drag_icon.h"
+
+#include <cmath>
+
+#include "platform/ui/canvas.h"
+#include "platform/ui/scroll_view.h"
+#include "ui/item_cell.h"
+
+namespace Tessar {
+
+void UIDragIcon::InitDragIcon(std::shared_ptr<ItemVo> item) {
+    item_ = std::move(item);
+    SetEnabled(item_ && dragObj);
+}
+
+void UIDragIcon::OnBeginDrag(const platform::PointerEvent& event) {
+    isDragging = true;
+    auto way = event.position - event.pressPosition;
+    scroll_ = std::abs(way.y) > std::abs(way.x) ? gameObject()->GetComponentInParent<platform::ScrollView>() : nullptr;
+    if (scroll_) return scroll_->OnBeginDrag(event);
+    dragObj->Show(*item_);
+    dragObj->gameObject()->SetActive(true);
+    OnDrag(event);
+}
+
+void UIDragIcon::OnDrag(const platform::PointerEvent& event) {
+    if (scroll_) return scroll_->OnDrag(event);
+    auto place = dragObj->transform();
+    if (auto point = platform::ui::ScreenToLocal(place->parent()->rect(), event.position)) place->SetLocalPosition({*point, 0});
+}
+
+void UIDragIcon::OnEndDrag(const platform::PointerEvent& event) {
+    isDragging = false;
+    if (scroll_) return scroll_->OnEndDrag(event);
+    dragObj->gameObject()->SetActive(false);
+    if (!event.cancelled && onEndDragEvent) onEndDragEvent(event);
+}
+
+} // namespace Tessar
+
+RECORD(Tessar::UIDragIcon)

@@ -1,0 +1,177 @@
+#include "ui/ui_item_upgrade_panel.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+
+#include "app/data/data_loader.h"
+#include "app/data/item_tables.h"
+#include "platform/scene/object.h"
+#include "platform/ui/cell_list.h"
+#include "platform/ui/image.h"
+#include "platform/ui/text.h"
+#include "services/item_vo.h"
+#include "services/pack_ctrl.h"
+#include "services/package_mgr.h"
+#include "ui/item_cell.h"
+#include "ui/ui_hud_tip.h"
+#include "ui/ui_pack.h"
+
+namespace Tessar {
+
+// ---- its cards and cells
+
+void UpgradeItem::SetUpgradeInfo(int itemId) {
+    constexpr int MostHoles = 6;
+    auto row = DataLoader::Instance().GetItem(itemId);
+    if (!row) return;
+    bool isWeapon = row->gType == ItemType::Weapon;
+    cell->Show(*row);
+    partName->text = row->name;
+    partName->color = ItemCell::QualityColor(row->quality);
+    partDes->text = isWeapon ? "组件槽" : row->desc;
+    std::ranges::replace(partDes->text, '|', '\n');
+    holeRoot->SetCount(isWeapon ? std::clamp(row->quality, 0, MostHoles) : 0);
+}
+
+void SelectItem::ShowPackItem(const std::shared_ptr<ItemVo>& item) {
+    packageItem = item;
+    cell->Show(*item);
+    isSelected = false;
+    selectObj->SetActive(false);
+}
+
+void SelectItem::OnSelect() {
+    if (isSelected || !gameObject()->GetComponentInParent<UIItemUpgradePanel>()->AddSelectItem(packageItem)) return;
+    isSelected = true;
+    selectObj->SetActive(true);
+}
+
+void SelectItem::OnUnSelect() {
+    if (!isSelected) return;
+    isSelected = false;
+    selectObj->SetActive(false);
+    gameObject()->GetComponentInParent<UIItemUpgradePanel>()->RemoveSelectItem(packageItem);
+}
+
+void SelectItem::Toggle() { isSelected ? OnUnSelect() : OnSelect(); }
+
+// ---- the panel
+
+namespace {
+
+constexpr int NoMaterialType = 1007; // weapons of this type are never used up
+
+bool HasTempAffixes(const ItemCo& weapon) {
+    auto row = DataLoader::Instance().GetWeapon(weapon.pType);
+    return row && !row->tempAffixIds.empty();
+}
+
+bool IsMaterial(const ItemVo& item, const ItemVo& upgraded) {
+    auto &row = *item.config, &own = *upgraded.config;
+    if (row.gType != own.gType || item.oid == upgraded.oid) return false;
+    return row.gType == ItemType::Part || (row.pType != NoMaterialType && HasTempAffixes(row) == HasTempAffixes(own));
+}
+
+float Part(int of, int whole) { return whole > 0 ? static_cast<float>(of) / static_cast<float>(whole) : 0; }
+
+} // namespace
+
+void UIItemUpgradePanel::OpenUpgradePanel(const std::shared_ptr<ItemVo>& item) {
+    if (!item || !item->config) return;
+    upgradeItem = item;
+    gameObject()->SetActive(true);
+    bool grows = item->config->nextLvId > 0;
+    allSelectBtn->SetActive(grows);
+    upgradeBtn->SetActive(grows);
+    curItemInfo->SetUpgradeInfo(item->config->id);
+    SelectParts();
+    ShowSelection();
+}
+
+void UIItemUpgradePanel::Hide() { gameObject()->SetActive(false); }
+
+void UIItemUpgradePanel::SelectParts() {
+    selectedItems.clear();
+    costGoldNum = totalAddExp = 0;
+    std::vector<std::shared_ptr<ItemVo>> materials;
+    for (auto& item : PackageMgr::Instance().playerPackageItems)
+        if (item && item->config && IsMaterial(*item, *upgradeItem)) materials.push_back(item);
+    std::ranges::stable_sort(materials, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
+    materials.resize(std::min<size_t>(materials.size(), MAXSELECTNUM));
+    selectItems->Fill(materials, [](SelectItem& cell, const std::shared_ptr<ItemVo>& item) { cell.ShowPackItem(item); });
+}
+
+void UIItemUpgradePanel::ShowSelection() {
+    auto& row = *upgradeItem->config;
+    int exp = upgradeItem->GetItemComposeExp();
+    costGoldText->text = std::to_string(costGoldNum);
+    nextLvItemInfo->SetUpgradeInfo(AddExpUpLevelPart(totalAddExp)->itemId);
+    curExpSlider->fillAmount = Part(exp, row.lvUpExp);
+    addExSlider->fillAmount = std::min(Part(exp + totalAddExp, row.lvUpExp), 1.0f);
+    if (row.nextLvId <= 0) expText->text = "已满级";
+    else expText->text = totalAddExp ? fmt::format("{} + {} / {}", exp, totalAddExp, row.lvUpExp) : fmt::format("{} / {}", exp, row.lvUpExp);
+}
+
+bool UIItemUpgradePanel::AddSelectItem(const std::shared_ptr<ItemVo>& item) {
+    auto& row = *upgradeItem->config;
+    if (row.nextLvId <= 0) {
+        if (!isAllSelect) UIHUDTip::Show("经验值已满", {1, 1, 1, 1}, 30);
+        return false;
+    }
+    if (isAllSelect && totalAddExp >= row.lvUpExp - upgradeItem->GetItemComposeExp()) return false;
+    costGoldNum += item->config->addCost;
+    totalAddExp += item->config->addExp;
+    selectedItems.push_back(item);
+    ShowSelection();
+    return true;
+}
+
+void UIItemUpgradePanel::RemoveSelectItem(const std::shared_ptr<ItemVo>& item) {
+    if (!std::erase(selectedItems, item)) return;
+    costGoldNum -= item->config->addCost;
+    totalAddExp -= item->config->addExp;
+    ShowSelection();
+}
+
+std::shared_ptr<ItemVo> UIItemUpgradePanel::AddExpUpLevelPart(int exp) const {
+    auto grown = upgradeItem->Clone();
+    exp += grown->GetItemComposeExp();
+    for (;;) {
+        auto next = grown->config->nextLvId > 0 ? DataLoader::Instance().GetItem(grown->config->nextLvId) : nullptr;
+        bool first = grown->itemId == upgradeItem->itemId; // its next level shows in any case
+        if (!next || (exp < grown->config->lvUpExp && !first)) break;
+        bool reached = exp >= grown->config->lvUpExp;
+        exp = reached ? exp - grown->config->lvUpExp : 0;
+        grown->config = next;
+        grown->itemId = next->id;
+        if (!reached || exp <= 0) break;
+    }
+    grown->SetItemComposeExp(exp);
+    return grown;
+}
+
+void UIItemUpgradePanel::AllSelect() {
+    isAllSelect = true;
+    for (int i = 0; i < selectItems->Count(); ++i) selectItems->At<SelectItem>(i)->OnSelect();
+    isAllSelect = false;
+}
+
+void UIItemUpgradePanel::OnUpgradeClick() {
+    if (selectedItems.empty()) return;
+    std::vector<int> oids;
+    for (auto& item : selectedItems) oids.push_back(item->oid);
+    if (upgradeItem->config->gType == ItemType::Weapon) {
+        PackCtrl::Instance().TosUpgradeWeapon(upgradeItem->oid, oids);
+    } else {
+        auto weapon = gameObject()->GetComponentInParent<UIPack>()->ItemInfoPanel->showItemVo;
+        bool mounted = weapon && std::ranges::count(weapon->weapon->parts, upgradeItem);
+        PackCtrl::Instance().TosUpgradePart(mounted ? weapon->oid : 0, upgradeItem->oid, oids);
+    }
+    for (int i = 0; i < selectItems->Count(); ++i) selectItems->At<SelectItem>(i)->OnUnSelect();
+}
+
+} // namespace Tessar
+
+RECORD(Tessar::UpgradeItem)
+RECORD(Tessar::SelectItem)
+RECORD(Tessar::UIItemUpgradePanel)
