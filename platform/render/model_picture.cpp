@@ -25,7 +25,8 @@ struct Corner {
 
 struct Pixel {
     float depth = std::numeric_limits<float>::max(); // such a pixel is empty
-    Vector3 color{0};
+    Vector3 normal{0}, color{0};
+    float glow = 0;
     bool Empty() const { return depth == std::numeric_limits<float>::max(); }
 };
 
@@ -103,13 +104,13 @@ float Smooth(float from, float to, float x) {
 }
 
 // Lit from the upper left, in the same few steps as the world.
-Vector3 Shade(Vector3 normal, Vector3 color, float glow) {
-    normal = Normalize(normal);
+Vector3 Shade(const Pixel& pixel) {
+    auto normal = Normalize(pixel.normal);
     float facing = glm::dot(normal, Normalize(Vector3(-0.45f, 0.75f, -0.55f)));
     float lit = Smooth(-0.08f, 0.22f, facing) * 0.6f + Smooth(0.25f, 0.95f, facing) * 0.4f;
     float edge = std::pow(std::clamp(1 + normal.z, 0.0f, 1.0f), 3.0f) * 0.25f * std::max(normal.y, 0.0f);
     Vector3 light = Vector3(0.55f, 0.58f, 0.72f) + Vector3(0.72f, 0.68f, 0.58f) * lit;
-    return glm::clamp(glm::mix(color * light + edge, color * 1.25f, glow), 0.0f, 1.0f);
+    return glm::clamp(glm::mix(pixel.color * light + edge, pixel.color * 1.25f, pixel.glow), 0.0f, 1.0f);
 }
 
 void Fill(std::vector<Pixel>& pixels, const Corner& a, const Corner& b, const Corner& c) {
@@ -125,8 +126,8 @@ void Fill(std::vector<Pixel>& pixels, const Corner& a, const Corner& b, const Co
             auto& pixel = pixels[size_t(y) * FineSide + size_t(x)];
             float depth = a.position.z * u + b.position.z * v + c.position.z * w;
             if (depth >= pixel.depth) continue;
-            pixel = {depth, Shade(a.normal * u + b.normal * v + c.normal * w, a.color * u + b.color * v + c.color * w,
-                                  a.glow * u + b.glow * v + c.glow * w)};
+            pixel = {depth, a.normal * u + b.normal * v + c.normal * w, a.color * u + b.color * v + c.color * w,
+                     a.glow * u + b.glow * v + c.glow * w};
         }
 }
 
@@ -180,7 +181,8 @@ void ModelPicture::DrawInto(Sprite& sprite) const {
                 int fineX = x * Fine + part % Fine, fineY = y * Fine + part / Fine;
                 auto at = size_t(fineY) * FineSide + size_t(fineX);
                 float here = std::clamp(Rim + 0.5f - away[at], 0.0f, 1.0f);
-                color += (pixels[at].Empty() || OnInnerEdge(pixels, fineX, fineY) ? Ink : pixels[at].color) * here;
+                if (here <= 0) continue;
+                color += (pixels[at].Empty() || OnInnerEdge(pixels, fineX, fineY) ? Ink : Shade(pixels[at])) * here;
                 opacity += here;
             }
             Color32 mixed = opacity > 0 ? Color(color.x / opacity, color.y / opacity, color.z / opacity, opacity / (Fine * Fine))
