@@ -15,10 +15,12 @@ namespace Tessar {
 void WarnOfBoss(int bossId, bool withMusic) {
     UI::Open(UI::BOSS_WARNING);
     if (GameContext::hero) GameContext::hero->SetEnableInput(false);
-    auto& stage = SceneMain::Instance().GuideCityScene; // without it there is nobody to warn of
-    auto timer = Util::TimerManager::Instance().Create(Util::Timer::DEC, 3, stage ? stage->gameObject() : nullptr, false);
-    timer->EndHandler = [bossId, withMusic] {
+    auto& stage = SceneMain::Instance().GuideCityScene;
+    auto place = stage ? stage->gameObject() : nullptr;
+    auto timer = Util::TimerManager::Instance().Create(Util::Timer::DEC, 3, nullptr, false);
+    timer->EndHandler = [bossId, withMusic, place] {
         UI::Close(UI::BOSS_WARNING);
+        if (!place) return; // the story has gone on without him
         if (GameContext::hero) GameContext::hero->SetEnableInput(true);
         if (auto boss = EnemyManager::Instance().GetEnemyById(bossId)) boss->EnterSearchState();
         auto& audio = AudioManager::Instance();

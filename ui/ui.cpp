@@ -60,6 +60,7 @@ void UI::OpenMask(platform::Action action) {
 }
 
 void UI::Close(const std::string& name, bool needBehaviour) {
+    if (hasHide) std::erase(uiStateMap, name); // it doesn't come back with the others
     auto panel = Get(name);
     if (!panel) return;
     auto behaviour = needBehaviour ? panel->GetComponent<UIBehaviour>() : nullptr;

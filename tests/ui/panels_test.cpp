@@ -41,6 +41,15 @@ TEST_F(PanelsTest, WhatWasHiddenForAScenePlayedComesBack) {
     EXPECT_FALSE(UI::IsOpened(UI::Dialog));
 }
 
+TEST_F(PanelsTest, WhatWasClosedMeanwhileStaysClosed) {
+    UI::Open<UIDialog>();
+    UI::HideAll();
+    UI::Close(UI::Dialog);
+    UI::RecoverAllUI();
+    EXPECT_TRUE(main->IsOpen());
+    EXPECT_FALSE(UI::IsOpened(UI::Dialog));
+}
+
 TEST_F(PanelsTest, ThePauseMenuHoldsTimeAndEveryWayOutLetsItRun) {
     Click(main->transform(), "HandleSqure/PauseButton");
     auto menu = UI::Panel<UIMainFunc>();
