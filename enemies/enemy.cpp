@@ -28,7 +28,7 @@
 #include "foundation/math_utils.h"
 #include "foundation/random_mananger.h"
 #include "foundation/shader_util.h"
-#include "guide/boss_train_vo.h"
+#include "guide/boss_train_scene.h"
 #include "platform/animation/animator.h"
 #include "platform/assets/template.h"
 #include "platform/core/log.h"
@@ -229,9 +229,7 @@ std::shared_ptr<const EnemyDifficultyCo> DifficultyOfRun(int id) {
 }
 
 std::shared_ptr<const EnemyDifficultyCo> DifficultyOfBossTraining(int id) {
-    auto& run = GameContext::bossTrainData;
-    if (!run || run->curRoomIndex < 0 || run->curRoomIndex >= static_cast<int>(run->rooms.size())) return nullptr;
-    auto& level = run->rooms[run->curRoomIndex].config;
+    auto level = SceneMain::Instance().BossTrainScene->Level();
     if (!level) return nullptr;
     return DataLoader::Instance().GetBossTrainEnemyDifficulty(DifficultyHelper::IsBoss(id) ? level->bossDfId : level->enemyDfId);
 }

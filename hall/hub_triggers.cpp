@@ -8,7 +8,7 @@
 #include "app/transition_helper.h"
 #include "city/city_area_block_manager.h"
 #include "combat/weapons/weapon_ctrl.h"
-#include "guide/boss_train_scene.h"
+#include "guide/boss_train_helper.h"
 #include "guide/guide_city_scene.h"
 #include "guide/guide_manager.h"
 #include "net/proto/records_generated.h"

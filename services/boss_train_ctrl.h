@@ -16,6 +16,16 @@ public:
     void TosBuyChalCount();
     void TocBuyStageChalCount(const Network::ProtoWrapper& wrapper);
     void TocBuyChalCount(const Network::ProtoWrapper& wrapper);
+    void TosRefreshChalCount();           // how many are left
+    void TocRefreshChalCount(const Network::ProtoWrapper& wrapper);
+
+    // A run of boss training. It is played on whatever the answer is.
+    void TosEnter();                      // it begins, with its rooms
+    void TocEnter(const Network::ProtoWrapper& wrapper);
+    void TosEnterRoom(int roomIndex);     // a crate brings its reward
+    void TocEnterRoom(const Network::ProtoWrapper& wrapper);
+    void TosComplateRoom(int roomIndex);  // its bosses are dead
+    void TocComplateRoom(const Network::ProtoWrapper& wrapper);
 };
 
 } // namespace Tessar

@@ -17,7 +17,7 @@
 #include "foundation/player_prefs_util.h"
 #include "foundation/random_mananger.h"
 #include "guide/boss_scene.h"
-#include "guide/boss_train_vo.h"
+#include "guide/boss_train_scene.h"
 #include "guide/guide_manager.h"
 
 namespace Tessar {
@@ -62,9 +62,8 @@ void DropInTraining(int bossId, const LevelDifficultyCo& level, Vector3 position
 
 // Only energy: the room's crate holds the rest.
 void DropInBossTraining(Vector3 position) {
-    auto& run = GameContext::bossTrainData;
-    if (!run || run->curRoomIndex < 0 || run->curRoomIndex >= static_cast<int>(run->rooms.size())) return;
-    auto& level = run->rooms[run->curRoomIndex].config;
+    auto& training = SceneMain::Instance().BossTrainScene;
+    auto level = training ? training->Level() : nullptr;
     if (!level) return;
     DropExtraParam extra;
     extra.fixedPosOffset = true;
