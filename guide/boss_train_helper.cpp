@@ -35,8 +35,8 @@ std::vector<int> DrawExtraBosses(const BossTrainLevelDifficultyCo& row) {
     auto& all = row.extraBossIds;
     if (row.extraBossNum < 1) return {};
     if (row.extraBossNum >= static_cast<int>(all.size())) return all;
-    std::vector<int> drawn;
-    for (int i : *RandomMananger::Instance().RandomSelectIndex(row.extraBossNum, static_cast<int>(all.size()))) drawn.push_back(all[i]);
+    auto drawn = RandomMananger::Instance().RandomSelectIndex(row.extraBossNum, static_cast<int>(all.size())).value();
+    for (int& place : drawn) place = all[place];
     return drawn;
 }
 
