@@ -1,0 +1,172 @@
+#include "tests/play/random_player.h"
+
+#include <array>
+#include <cmath>
+
+#include "app/game_context.h"
+#include "app/scene_main.h"
+#include "app/transition_helper.h"
+#include "city/city_area_block_manager.h"
+#include "combat/damage.h"
+#include "dungeon/dungeon.h"
+#include "dungeon/dungeon_helper.h"
+#include "enemies/enemy.h"
+#include "enemies/enemy_manager.h"
+#include "platform/core/log.h"
+#include "platform/core/time.h"
+#include "platform/scene/scene.h"
+#include "platform/ui/button.h"
+#include "platform/window/window.h"
+#include "ui/ui.h"
+#include "units/player.h"
+
+namespace Tessar {
+
+using platform::Vector2;
+using Input = platform::window::Event;
+
+namespace {
+
+// Seconds without any way to do something. The longest cutscene is shorter.
+constexpr float LongestWait = 60;
+
+// Where a finger would meet the button, if nothing is in front of it.
+std::optional<Vector2> PlaceOf(platform::Button& button) {
+    auto rect = button.rectTransform();
+    if (!rect || !button.interactable) return std::nullopt;
+    auto area = rect->rect();
+    auto center = platform::ui::LocalToScreen(rect, {area.x + area.width / 2, area.y + area.height / 2});
+    auto hit = center ? platform::ui::HitTest(*center) : nullptr;
+    return hit && hit->transform()->IsChildOf(button.transform()) ? center : std::nullopt;
+}
+
+bool IsFree() {
+    auto hero = GameContext::hero;
+    return hero && hero->gameObject()->activeInHierarchy() && hero->EnableInput() && platform::time::Scale() > 0 &&
+           !UI::IsOpened(UI::UIMASK);
+}
+
+} // namespace
+
+void RandomPlayer::Play(float seconds) {
+    for (float end = played_ + seconds; played_ < end && problem_.empty();) {
+        platform::Guarded("a player's deed", [this] { Act(); });
+        float length = FrameLength();
+        game_.engine().Frame(length);
+        played_ += length;
+        Check(length);
+    }
+}
+
+float RandomPlayer::FrameLength() {
+    constexpr std::array lengths{0.001f, 0.008f, 0.1f, 0.25f};
+    return Chance(0.1f) ? lengths[Below(lengths.size())] : 1 / 30.0f;
+}
+
+void RandomPlayer::Act() {
+    if (Chance(0.2f)) PressKeys();
+    if (Chance(0.02f)) TapAnything();
+    if (Chance(0.05f)) TapButton();
+    if (helpless_ > LongestWait / 4) return; // he must get out of this by what the screen offers
+    if (Chance(0.003f)) Travel();
+    if (Chance(0.005f)) MeetSomebody();
+    if (Chance(0.005f)) Suffer();
+}
+
+void RandomPlayer::PressKeys() {
+    constexpr std::array keys{26, 4, 22, 7, 13, 14, 12, 18, 8, 20, 44, 41}; // W A S D J K I O E Q, space and escape
+    bool down = Chance(0.6f);
+    platform::window::Post({.kind = down ? Input::Kind::KeyDown : Input::Kind::KeyUp, .key = keys[Below(keys.size())]});
+}
+
+void RandomPlayer::TapAnything() {
+    auto size = platform::window::Size();
+    Vector2 place(Below(static_cast<int>(size.x)), Below(static_cast<int>(size.y)));
+    constexpr std::array kinds{Input::Kind::PointerDown, Input::Kind::PointerMove, Input::Kind::PointerUp};
+    platform::window::Post({.kind = kinds[Below(kinds.size())], .pointer = Below(3), .position = place});
+}
+
+void RandomPlayer::TapButton() {
+    std::vector<std::pair<std::string, Vector2>> buttons;
+    for (auto& button : platform::scenes::FindComponents<platform::Button>())
+        if (auto place = PlaceOf(*button)) buttons.emplace_back(button->gameObject()->name(), *place);
+    if (buttons.empty()) return;
+    auto& [name, place] = buttons[Below(buttons.size())];
+    Note("taps " + name);
+    platform::window::Post({.kind = Input::Kind::PointerDown, .pointer = 4, .position = place});
+    platform::window::Post({.kind = Input::Kind::PointerUp, .pointer = 4, .position = place});
+}
+
+void RandomPlayer::Travel() {
+    if (!GameContext::hero) return; // the game is still beginning
+    if (UI::IsOpened(UI::START)) {  // he has logged out, and back in again
+        Note("logs in");
+        UI::Dispose(UI::START);
+        return TransitionHelper::ToHall();
+    }
+    switch (Below(9)) {
+    case 0: return Note("to the hall"), TransitionHelper::ToHall();
+    case 1: return Note("home by drill"), TransitionHelper::ToHallByDrill();
+    case 2: return Note("to a city"), TransitionHelper::ToNewCity(1 + Below(3));
+    case 3: return Note("to the globe"), TransitionHelper::ToEarth();
+    case 4: return Note("to a boss"), TransitionHelper::ToBossScene(std::array{7301, 7311, 7271, 7001}[Below(4)]);
+    case 5: return Note("to the boss training"), TransitionHelper::ToBossTrain();
+    case 6: return Note("to the tanks"), TransitionHelper::ToTankWar(1001);
+    case 7:
+        if (!OpenCity::CityAreaBlockManager::CurrentCity()) return;
+        return Note("back to the city"), TransitionHelper::ToCity();
+    default:
+        auto run = DungeonHelper::CreateTraining({1 + Below(3), 1 + Below(3)}, Below(4), 0);
+        if (run) Note("to a dungeon"), TransitionHelper::ToNewBattle(run);
+    }
+}
+
+void RandomPlayer::MeetSomebody() {
+    if (!GameContext::hero || !IsFree()) return;
+    constexpr std::array ids{1001, 1002, 1003, 2005, 2011, 2021, 2031, 2041, 2061, 3005, 7001, 7301};
+    int id = ids[Below(ids.size())];
+    Note("meets " + std::to_string(id));
+    auto place = GameContext::hero->transform()->position() + platform::Vector3(Below(9) - 4, 0, Below(9) - 4);
+    EnemyManager::Instance().CreateEnemyById(id, place, nullptr, OpenCity::EnemyBorthType::Immediately);
+}
+
+void RandomPlayer::Suffer() {
+    auto hero = GameContext::hero;
+    if (!hero || !IsFree()) return;
+    Note("is hit");
+    Battle::Damage damage;
+    damage.AddOne(Chance(0.5f) ? 100'000 : 10, Battle::DamageAttr::None);
+    hero->TakeDamage(damage);
+}
+
+void RandomPlayer::Check(float seconds) {
+    auto hero = GameContext::hero;
+    if (hero) {
+        auto place = hero->transform()->position();
+        if (!std::isfinite(place.x + place.y + place.z)) problem_ = "the hero is nowhere\n";
+    }
+    bool onGlobe = platform::scenes::Current().name() == "earth"; // which is touched itself
+    bool atLogin = UI::IsOpened(UI::START);                       // he has left the game
+    helpless_ = IsFree() || onGlobe || atLogin ? 0 : helpless_ + seconds;
+    if (helpless_ < LongestWait) return;
+    Note("gives up");
+    problem_ = "there is no way out of the scene " + platform::scenes::Current().name() + ":";
+    if (!hero) problem_ += " no hero;";
+    else if (!hero->gameObject()->activeInHierarchy()) problem_ += " the hero is hidden;";
+    else if (!hero->EnableInput()) problem_ += " the hero doesn't listen;";
+    if (platform::time::Scale() == 0) problem_ += " time stands still;";
+    if (UI::IsOpened(UI::UIMASK)) problem_ += " the mask is up;";
+    problem_ += "\n";
+}
+
+void RandomPlayer::Note(std::string what) {
+    story_.push_back(std::to_string(played_) + " " + platform::scenes::Current().name() + ": " + std::move(what));
+}
+
+std::string RandomPlayer::Story() const {
+    std::string text;
+    for (size_t i = story_.size() - std::min<size_t>(story_.size(), 25); i < story_.size(); ++i) text += story_[i] + "\n";
+    return text;
+}
+
+} // namespace Tessar

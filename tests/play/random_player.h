@@ -1,0 +1,48 @@
+#pragma once
+// Plays without any sense: walks, fires, rolls, taps whatever can be tapped, dies, leaves for elsewhere at odd moments, on a
+// machine whose frames are long and short by turns. The same seed plays the same game.
+
+#include <random>
+#include <string>
+#include <vector>
+
+#include "app/run.h"
+#include "platform/core/math.h"
+
+namespace Tessar {
+
+class RandomPlayer {
+public:
+    RandomPlayer(GameRun& game, unsigned seed) : game_(game), random_(seed) {}
+
+    void Play(float seconds);
+
+    // What he did last, to find out what a problem comes from.
+    std::string Story() const;
+    // What no game may ever show him; empty when all is well.
+    const std::string& Problem() const { return problem_; }
+
+private:
+    int Below(int end) { return std::uniform_int_distribution(0, end - 1)(random_); }
+    bool Chance(float part) { return std::uniform_real_distribution(0.0f, 1.0f)(random_) < part; }
+    float FrameLength();
+
+    void Act();
+    void PressKeys();
+    void TapAnything();
+    void TapButton();
+    void Travel();
+    void MeetSomebody();
+    void Suffer();
+    void Check(float seconds);
+    void Note(std::string what);
+
+    GameRun& game_;
+    std::mt19937 random_;
+    std::vector<std::string> story_;
+    std::string problem_;
+    float played_ = 0;    // seconds
+    float helpless_ = 0;  // seconds since he could last do something
+};
+
+} // namespace Tessar
