@@ -4,6 +4,7 @@
 #include "app/game.h"
 #include "app/game_context.h"
 #include "foundation/input_ctrl.h"
+#include "platform/core/time.h"
 #include "ui/ui_main.h"
 #include "ui/ui_main_func.h"
 #include "ui/ui_mask.h"
@@ -16,6 +17,8 @@ using platform::Vector3;
 void Arrival::FreeControls() {
     With<UIMain>(UI::MAIN, [](auto& main) { main.EnableTouchMask(false); });
     InputCtrl::Instance().FixDirection = false;
+    for (auto* panel : {UI::MainFunc, UI::RELIVE}) UI::Close(panel); // time stands still while they are open
+    platform::time::SetScale(1);
 }
 
 void Arrival::OpenPanels(std::initializer_list<const char*> names) {

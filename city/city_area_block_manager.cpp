@@ -177,6 +177,7 @@ void CityAreaBlockManager::DoUpdate() {
 }
 
 void CityAreaBlockManager::CheckBuildOcclusion() {
+    std::erase(buildOcclusions, nullptr); // gone with their scene
     auto camera = platform::Camera::Main();
     if (!camera || !GameContext::hero || buildOcclusions.empty()) return;
     auto eye = GameContext::hero->transform()->position() + platform::Up;

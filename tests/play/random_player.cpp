@@ -156,6 +156,12 @@ void RandomPlayer::Check(float seconds) {
     else if (!hero->EnableInput()) problem_ += " the hero doesn't listen;";
     if (platform::time::Scale() == 0) problem_ += " time stands still;";
     if (UI::IsOpened(UI::UIMASK)) problem_ += " the mask is up;";
+    auto size = platform::window::Size();
+    if (auto front = platform::ui::HitTest({size.x / 2, size.y / 2})) {
+        problem_ += " in front is";
+        for (platform::Ref<platform::Transform> part = front->transform(); part; part = part->parent())
+            problem_ += " " + part->gameObject()->name();
+    }
     problem_ += "\n";
 }
 
