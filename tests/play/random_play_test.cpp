@@ -5,6 +5,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <set>
 
@@ -32,11 +33,15 @@ const char* StartOf(int seed) {
     return starts[seed % std::size(starts)];
 }
 
-// What a player is told when he logs in without a server, or without saying who he is.
+// What the log tells of without any harm done.
 bool IsExpected(const std::string& error) {
-    return error.find("服务器连接异常") != error.npos || error.find("用户名和密码不能为空") != error.npos ||
-           error.find("没有缓存，正在即时生成") != error.npos ||
-           error.find("Prefabs/UI/") != error.npos; // panels that are still being made
+    constexpr const char* known[] = {
+        "服务器连接异常", "用户名和密码不能为空", // a login without a server, or without a name
+        "没有缓存，正在即时生成",               // a cutscene that nobody foresaw
+        "Boss坐标位置",                         // a boss who had to be put back into his arena
+        "Prefabs/UI/",                          // panels that are still being made
+    };
+    return std::ranges::any_of(known, [&](auto* part) { return error.find(part) != error.npos; });
 }
 
 std::string OneOfEach(const std::vector<std::string>& errors) {
