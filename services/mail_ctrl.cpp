@@ -8,39 +8,119 @@
 #include "foundation/player_prefs_util.h"
 #include "net/net_proxy.h"
 #include "net/proto/mail_generated.h"
+#include "net/proto_read.h"
+#include "services/mail_proto_converter.h"
+#include "services/pack_ctrl.h"
 #include "ui/ui.h"
 #include "ui/ui_dialog.h"
+#include "ui/ui_get_award_effect.h"
+#include "ui/ui_mail.h"
 
 namespace Tessar {
 
+using utils::Debugger;
+
 namespace {
-void Ask(Network::NetProxy::Handler handler) {
-    if (!GameContext::NetClient) return;
-    flatbuffers::FlatBufferBuilder builder;
-    builder.Finish(Proto::CreateGetMailTos(builder));
-    GameContext::NetClient->SendMessage<Proto::GetMailTos>(builder, std::move(handler));
+
+platform::Ref<UIMail> OpenPanel() {
+    auto panel = UI::Panel<UIMail>();
+    return panel && panel->IsOpen() ? panel : nullptr;
 }
+
+void NoRoom() { UIDialog::Show("背包空间不足，请先清理背包", {}, {}, true); }
+
+void Take(const Proto::UpdateItemPo* update, const Proto::AwardPo* award, const std::vector<int64_t>& mailIds) {
+    if (update) PackCtrl::Instance().TakeUpdate(*update);
+    if (auto panel = OpenPanel()) {
+        panel->UpdateReceived(mailIds);
+        panel->CheckOneKeyBtns();
+    }
+    if (award)
+        if (auto panel = UI::Open<UIGetAwardEffect>()) panel->ShowAward(MailProtoConverter::ToAwardVo(*award, false));
+    MailCtrl::Instance().TosCheckContainRewardMail();
+}
+
+void Delete(const std::vector<int64_t>& mailIds) {
+    if (auto panel = OpenPanel()) panel->DeleteMails(mailIds);
+    MailCtrl::Instance().TosCheckContainRewardMail();
+}
+
 } // namespace
+
+// ---- the list
 
 void MailCtrl::TosGetMail() {
     if (PlayerPrefsUtil::GetInt(GamePlayerPrefs::GUIDESCENE) == 0) return UIDialog::Show("通过新手阶段前不能打开邮箱哦");
-    Ask({this, &MailCtrl::TocGetMail});
+    if (GameContext::NetClient) GameContext::NetClient->Request<Proto::GetMailTos>({this, &MailCtrl::TocGetMail});
 }
 
-void MailCtrl::TocGetMail(const Network::ProtoWrapper& wrapper) {
-    auto result = wrapper.As<Proto::GetMailToc>().result();
-    if (result != Proto::GetMailResultPo::Success) return utils::Debugger::LogError("获取邮件失败：{0}", result);
-    UI::Open(UI::Mail);
+void MailCtrl::TocGetMail(Answer wrapper) {
+    auto& toc = wrapper.As<Proto::GetMailToc>();
+    if (toc.result() != Proto::GetMailResultPo::Success) return Debugger::LogError("获取邮件失败：{0}", toc.result());
+    std::vector<MailVo> mails;
+    for (auto* mail : Each(toc.mails())) mails.push_back(MailProtoConverter::ToMailVo(*mail));
+    std::ranges::reverse(mails); // the latest first
+    if (auto panel = UI::Open<UIMail>()) panel->UpdateView(std::move(mails));
 }
 
-void MailCtrl::TosCheckContainRewardMail() { Ask({this, &MailCtrl::TocCheckContainRewardMail}); }
+void MailCtrl::TosCheckContainRewardMail() {
+    if (GameContext::NetClient)
+        GameContext::NetClient->Request<Proto::GetMailTos>({this, &MailCtrl::TocCheckContainRewardMail});
+}
 
-void MailCtrl::TocCheckContainRewardMail(const Network::ProtoWrapper& wrapper) {
-    bool any = false;
-    if (auto* mails = wrapper.As<Proto::GetMailToc>().mails())
-        for (auto* mail : *mails) any = any || (mail && mail->status() == Proto::MailStatusPo::NotGet);
+void MailCtrl::TocCheckContainRewardMail(Answer wrapper) {
+    auto& toc = wrapper.As<Proto::GetMailToc>();
+    if (toc.result() != Proto::GetMailResultPo::Success) return Debugger::LogError("获取邮件失败：{0}", toc.result());
+    Each mails(toc.mails());
+    bool any = std::any_of(mails.begin(), mails.end(), [](auto* mail) { return mail->status() == Proto::MailStatusPo::NotGet; });
     auto told = _listeners;
     for (auto& listener : told) listener(any);
+}
+
+// ---- what mails hold
+
+void MailCtrl::TosGetMailAttachments(int64_t mailId) {
+    GameContext::NetClient->Request<Proto::GetMailAttachmentsTos>({this, &MailCtrl::TocGetMailAttachments}, mailId);
+}
+
+void MailCtrl::TocGetMailAttachments(Answer wrapper) {
+    using enum Proto::GetMailAttachmentsResultPo;
+    auto& toc = wrapper.As<Proto::GetMailAttachmentsToc>();
+    if (toc.result() == PackNotEnoughSpace) return NoRoom();
+    if (toc.result() != Success) return Debugger::LogError("邮件领取失败：{0}", toc.result());
+    Take(toc.update(), toc.award(), {toc.mailId()});
+}
+
+void MailCtrl::TosOneKeyGet() { GameContext::NetClient->Request<Proto::MailOneKeyGetTos>({this, &MailCtrl::TocOneKeyGet}); }
+
+void MailCtrl::TocOneKeyGet(Answer wrapper) {
+    using enum Proto::MailOneKeyGetResultPo;
+    auto& toc = wrapper.As<Proto::MailOneKeyGetToc>();
+    if (toc.result() == PackFull) return NoRoom();
+    if (toc.result() != Success) return Debugger::LogError("一键获取奖励失败：{0}", toc.result());
+    Take(toc.update(), toc.awardItems(), ToList(toc.getAwardMailIds()));
+}
+
+// ---- deleting
+
+void MailCtrl::TosDeleteMail(int64_t mailId) {
+    GameContext::NetClient->Request<Proto::MailDeleteTos>({this, &MailCtrl::TocDeleteMail}, mailId);
+}
+
+void MailCtrl::TocDeleteMail(Answer wrapper) {
+    auto& toc = wrapper.As<Proto::MailDeleteToc>();
+    if (toc.result() != Proto::MailDeleteResultPo::Success) return Debugger::LogError("删除邮件失败：{0}", toc.result());
+    Delete({toc.mailId()});
+}
+
+void MailCtrl::TosOneKeyDelete() {
+    GameContext::NetClient->Request<Proto::MailOneKeyDeleteTos>({this, &MailCtrl::TocOneKeyDelete});
+}
+
+void MailCtrl::TocOneKeyDelete(Answer wrapper) {
+    auto& toc = wrapper.As<Proto::MailOneKeyDeleteToc>();
+    if (toc.result() != Proto::MailOneKeyDeleteResultPo::Success) return Debugger::LogError("一键删除失败：{0}", toc.result());
+    Delete(ToList(toc.deleteMailIds()));
 }
 
 } // namespace Tessar

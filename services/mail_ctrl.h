@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <vector>
 
 #include "foundation/singleton.h"
@@ -11,9 +12,11 @@ namespace Network {
 struct ProtoWrapper;
 }
 
-// The mail box on the server.
+// The mail box on the server. Each request (Tos) changes nothing by itself; its answer (Toc) brings purse, pack and the
+// mail panel up to date, or tells why not.
 class MailCtrl : public Singleton<MailCtrl> {
 public:
+    using Answer = const Network::ProtoWrapper&;
     using RewardMailListener = platform::Delegate<void(bool any)>;
 
     void TosGetMail();                 // shows the mails; not before the tutorial is done
@@ -21,10 +24,19 @@ public:
     void RegisterCheckRewardMailState(RewardMailListener listener) { _listeners.push_back(std::move(listener)); }
     void UnRegisterCheckRewardMailState(const RewardMailListener& listener) { std::erase(_listeners, listener); }
 
-private:
-    void TocGetMail(const Network::ProtoWrapper& wrapper);
-    void TocCheckContainRewardMail(const Network::ProtoWrapper& wrapper);
+    void TosGetMailAttachments(int64_t mailId);
+    void TosOneKeyGet();               // what all mails hold
+    void TosDeleteMail(int64_t mailId);
+    void TosOneKeyDelete();            // all that hold nothing any more
 
+    void TocGetMail(Answer wrapper);
+    void TocCheckContainRewardMail(Answer wrapper);
+    void TocGetMailAttachments(Answer wrapper);
+    void TocOneKeyGet(Answer wrapper);
+    void TocDeleteMail(Answer wrapper);
+    void TocOneKeyDelete(Answer wrapper);
+
+private:
     std::vector<RewardMailListener> _listeners;
 };
 
