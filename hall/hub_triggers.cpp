@@ -39,6 +39,11 @@ void BossTrainMode::OnCreate() {
     HandleAction = &BossTrainHelper::OpenEntry;
 }
 
+void HallShop::OnCreate() {
+    HandleType = HandleType::HallShop;
+    HandleAction = [] { UI::Open(UI::Shop); };
+}
+
 // ---- city
 
 void EnterCityMode::OnCreate() {
@@ -164,3 +169,4 @@ RECORD(Tessar::EnterCityCopy)
 RECORD(Tessar::EnterBossMode)
 RECORD(Tessar::BackToHallMode)
 RECORD(Tessar::BossTrainMode)
+RECORD(Tessar::HallShop)

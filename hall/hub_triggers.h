@@ -81,4 +81,11 @@ public:
     FIELDS_OF(BossTrainMode, TriggerUIHandle)
 };
 
+// The shop.
+class HallShop : public TriggerUIHandle {
+public:
+    void OnCreate() override;
+    FIELDS_OF(HallShop, TriggerUIHandle)
+};
+
 } // namespace Tessar

@@ -3,11 +3,9 @@
 #include <algorithm>
 #include <fmt/format.h>
 
-#include "app/data/affix_config.h"
 #include "app/data/data_loader.h"
 #include "app/data/item_tables.h"
 #include "app/game_context.h"
-#include "app/resource_manager.h"
 #include "combat/weapons/weapon_ctrl.h"
 #include "platform/scene/object.h"
 #include "platform/ui/cell_list.h"
@@ -16,6 +14,7 @@
 #include "services/item_vo.h"
 #include "services/pack_ctrl.h"
 #include "services/package_mgr.h"
+#include "ui/affix_lines.h"
 #include "ui/item_cell.h"
 #include "ui/ui_dialog.h"
 #include "ui/ui_equip_grid.h"
@@ -25,8 +24,6 @@
 namespace Tessar {
 
 namespace {
-
-constexpr size_t MostAffixes = 3;
 
 // Of the parts between the marks, the first two, each on a line of its own.
 std::string TwoLines(std::string text) {
@@ -49,16 +46,10 @@ void UIPackInfoPanel::ShowEquipInfo(const std::shared_ptr<ItemVo>& weapon) {
     itemInfo->text = TwoLines(item.desc);
     itemAbsInfo->text = row ? row->abstractInfo : "";
 
-    std::vector<int> affixes = row ? row->tempAffixIds : std::vector<int>();
-    affixes.resize(std::min(affixes.size(), MostAffixes));
+    auto affixes = row ? row->tempAffixIds : std::vector<int>();
     stars->text.clear();
-    for (size_t i = 0; i < affixes.size(); ++i) stars->text += "★";
-    affixRoot->Fill(affixes, [](platform::Image& plate, int id) {
-        auto config = ResourceManager::Instance().SyncLoad<AffixConfig>(fmt::format("Prefabs/Config/Affix/{}.asset", id));
-        auto text = plate.transform()->GetChild(0)->gameObject()->GetComponent<platform::Text>();
-        text->text = config ? config->desc : "";
-        text->color = plate.color = ItemCell::QualityColor(config ? static_cast<int>(config->quality) + 1 : 1);
-    });
+    for (size_t i = 0; i < std::min(affixes.size(), AffixLines::Most); ++i) stars->text += "★";
+    AffixLines::Show(*affixRoot, affixes);
     ShowWeaponParts(weapon);
     auto hero = GameContext::hero;
     sellBtn->SetActive(!hero || hero->WeaponCtrl->GetWeaponIndexByOid(weapon->oid) < 0);

@@ -7,6 +7,7 @@
 #include "net/proto/common_generated.h"
 #include "net/proto/login_generated.h"
 #include "net/proto_read.h"
+#include "net/server_time.h"
 #include "server/game_server.h"
 #include "tests/support/in_the_hall.h"
 
@@ -17,7 +18,7 @@ struct AtTheServer : InTheHall {
         Game::Instance().config.networkMode = true;
         auto& net = *GameContext::NetClient;
         net.SetServer("127.0.0.1", server.Port());
-        bool connected = false, entered = false;
+        bool connected = false;
         net.Connect([&] { connected = true; }, {});
         Wait([&] { return connected; });
         std::string account;
@@ -25,8 +26,9 @@ struct AtTheServer : InTheHall {
             [&](const Network::ProtoWrapper& answer) { account = ToText(answer.As<Proto::GuestLoginToc>().openAccount()); },
             std::string("a device"), std::string());
         Wait([&] { return !account.empty(); });
-        net.Request<Proto::GameLoginTos>([&](auto&) { entered = true; }, account, std::string());
-        Wait([&] { return entered; });
+        net.Request<Proto::GameLoginTos>([&](auto& answer) { login = answer; }, account, std::string());
+        Wait([&] { return login.proto != nullptr; });
+        ServerTime::SetLoginServerTime(login.As<Proto::GameLoginToc>().serverTime());
     }
 
     void Wait(const std::function<bool()>& until) {
@@ -38,6 +40,7 @@ struct AtTheServer : InTheHall {
     }
 
     Server::GameServer server{{}, Server::Tables::Read()};
+    Network::ProtoWrapper login; // what the server told about the player
 };
 
 } // namespace Tessar

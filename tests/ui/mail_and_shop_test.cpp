@@ -1,13 +1,24 @@
 // Gift codes, mails and the shop, as a player uses them, against the local server.
 
 #include "foundation/player_prefs_util.h"
+#include "net/proto/shop_generated.h"
 #include "platform/ui/button.h"
+#include "platform/ui/cell_list.h"
 #include "platform/ui/input_field.h"
 #include "platform/ui/text.h"
+#include "services/item_vo.h"
+#include "services/mail_ctrl.h"
+#include "services/package_mgr.h"
+#include "services/shop_ctrl.h"
 #include "tests/support/at_the_server.h"
+#include "tests/support/message.h"
 #include "ui/ui.h"
 #include "ui/ui_dialog.h"
+#include "ui/ui_get_award_effect.h"
 #include "ui/ui_gift_code.h"
+#include "ui/ui_mail.h"
+#include "ui/ui_shop.h"
+#include "ui/ui_shop_item_detail.h"
 
 namespace Tessar {
 namespace {
@@ -20,6 +31,17 @@ struct MailAndShopTest : AtTheServer {
         std::string text = dialog->tipText->text;
         dialog->OnOK();
         return text;
+    }
+    void Send(const char* subject, const Proto::AwardPoT& award) {
+        server.ForEachPlayer([&](Server::Player& player) {
+            player.SendMail(subject, "多谢支持", std::make_unique<Proto::AwardPoT>(award));
+        });
+    }
+    platform::Ref<UIMail> OpenMail() {
+        PlayerPrefsUtil::SetInt(GamePlayerPrefs::GUIDESCENE, 1);
+        MailCtrl::Instance().TosGetMail();
+        Wait([] { return UI::IsOpened(UI::Mail); });
+        return UI::Panel<UIMail>();
     }
 };
 
@@ -40,6 +62,158 @@ TEST_F(MailAndShopTest, AGiftCodeWorksOnce) {
     UI::Open<UIGiftCode>();
     panel->Submit(); // it's still there
     EXPECT_EQ(Told(), "礼包码已被使用");
+}
+
+TEST_F(MailAndShopTest, MailsGiveWhatTheyHoldAndThenGo) {
+    auto& purse = PackageMgr::Instance();
+    std::vector<bool> told;
+    MailCtrl::Instance().RegisterCheckRewardMailState([&](bool any) { told.push_back(any); });
+    PlayerPrefsUtil::SetInt(GamePlayerPrefs::GUIDESCENE, 0);
+    MailCtrl::Instance().TosGetMail();
+    EXPECT_EQ(Told(), "通过新手阶段前不能打开邮箱哦");
+
+    Proto::AwardPoT gold;
+    gold.gold = 100;
+    for (auto* subject : {"一", "二", "三"}) Send(subject, gold);
+    auto panel = OpenMail();
+    ASSERT_EQ(panel->datas.size(), 3u);
+    EXPECT_EQ(panel->mailDetailTitle->text, "三") << "the latest comes first";
+    EXPECT_EQ(panel->itemContainer->Count(), 1);
+
+    purse.gold = 0;
+    panel->Get();
+    Wait([&] { return purse.gold > 0; });
+    int after = purse.gold;
+    EXPECT_TRUE(panel->deleteBtn->activeSelf() && !panel->getBtn->activeSelf());
+    EXPECT_TRUE(panel->oneKeyGetBtn->activeSelf());
+    EXPECT_TRUE(UI::IsOpened(UI::GetAwardEffect));
+    Wait([&] { return !told.empty(); });
+    EXPECT_TRUE(told.back());
+    UI::Close(UI::GetAwardEffect);
+
+    panel->OneKeyGet();
+    Wait([&] { return told.size() > 1; });
+    EXPECT_FALSE(told.back());
+    EXPECT_EQ(purse.gold, after + 200);
+    EXPECT_TRUE(panel->oneKeyDeleteBtn->activeSelf());
+
+    panel->SetSelect(1);
+    panel->Delete();
+    Wait([&] { return panel->datas.size() == 2; });
+    EXPECT_EQ(panel->datas[1].subject, "一");
+    panel->OneKeyDelete();
+    Wait([&] { return panel->datas.empty(); });
+    EXPECT_TRUE(panel->noMailPanel->activeSelf() && !panel->mailPanel->activeSelf());
+}
+
+TEST_F(MailAndShopTest, WhatFindsNoRoomStaysInTheMail) {
+    Proto::AwardPoT award;
+    award.items.push_back(std::make_unique<Proto::AwardItemPoT>());
+    award.items[0]->itemId = 41011;
+    award.items[0]->itemNum = Server::Player::PackCells + 1;
+    Send("太多", award);
+    auto panel = OpenMail();
+    panel->Get();
+    EXPECT_EQ(Told(), "背包空间不足，请先清理背包");
+    EXPECT_TRUE(panel->getBtn->activeSelf());
+}
+
+TEST_F(MailAndShopTest, TheShopSellsWhatTheServerOffers) {
+    auto& purse = PackageMgr::Instance();
+    server.ForEachPlayer([](Server::Player& player) { player.Info().diamond = 100000; player.Info().gold = 5000000; });
+    UI::Open(UI::Shop, nullptr, true, Proto::ShopTabTypePo::Gift);
+    auto panel = UI::Panel<UIShop>();
+    Wait([&] { return panel->_items->Count() == 5; });
+    auto row = panel->_items->At<ShopItemView>(1);
+    row->OnBuyClick();
+    EXPECT_TRUE(panel->_itemDetailView->gameObject()->activeSelf());
+    purse.SetPurse({.diamond = 0});
+    panel->_itemDetailView->OnBuyClick();
+    Wait([&] { return purse.diamond > 0; });
+    EXPECT_EQ(purse.diamond, 100000 - row->Data->price());
+    EXPECT_EQ(purse.GetItemCountByType(ItemType::Weapon), 4) << "the gift is opened at once";
+    EXPECT_TRUE(UI::IsOpened(UI::GetAwardEffect));
+    UI::Close(UI::GetAwardEffect);
+    Frame();
+    EXPECT_TRUE(row->_cover->activeSelf());
+    EXPECT_EQ(row->_leftTimeTxt->text, "60:00");
+    row->OnBuyClick();
+    EXPECT_FALSE(panel->_itemDetailView->gameObject()->activeSelf()) << "it can't be bought again yet";
+    panel->tabBtnGroup.buttons[4]->gameObject()->GetComponent<platform::Button>()->Click();
+    Wait([&] { return panel->_items->Count() == 6; });
+    EXPECT_EQ(panel->_items->At<ShopItemView>(1)->_price->text->text, "¥6");
+    EXPECT_EQ(panel->_items->At<ShopItemView>(1)->_line1Txt->text, "60钻石");
+}
+
+struct ShopAnswersTest : InTheHall {
+    enum { Rifle = 41011, MonthCard = 7001 };
+
+    static std::unique_ptr<Proto::ShopItemPoT> Offer(int itemId, int cell, int price = 100) {
+        auto offer = std::make_unique<Proto::ShopItemPoT>();
+        offer->item = std::make_unique<Proto::ItemPoT>();
+        offer->item->itemId = itemId;
+        offer->item->cellId = cell;
+        offer->price = price;
+        return offer;
+    }
+    void Fill(Proto::ShopTabTypePo tab, std::vector<std::unique_ptr<Proto::ShopItemPoT>> offers) {
+        Proto::ShopDataTocT toc;
+        toc.tabData = std::make_unique<Proto::ShopTabPoT>();
+        toc.tabData->type = tab;
+        toc.tabData->items = std::move(offers);
+        toc.monthCard = std::make_unique<Proto::MonthCardPoT>();
+        toc.monthCard->totalDay = 30;
+        toc.monthCard->endDate = static_cast<int>(ServerTime::GetServerTime() / 1000) + 86400 + 60;
+        ShopCtrl::Instance().TocShopTabData(Message<Proto::ShopDataToc>(toc));
+    }
+    ShopItemView& Row(int index) { return *panel->_items->At<ShopItemView>(index); }
+
+    platform::Ref<UIShop> panel = UI::Open<UIShop>(Proto::ShopTabTypePo::Weapon);
+};
+
+TEST_F(ShopAnswersTest, PricesAreExact) {
+    struct { int price, discount, monthCard; int64_t paid; } cases[] = {
+        {100, 0, 0, 100}, {100, 20, 10, 72}, {100, 45, 0, 55}, {101, 50, 0, 51}, {INT32_MAX, 0, 1, 2126008811}, {100, 100, 0, 0}};
+    for (auto& [price, discount, monthCard, paid] : cases) {
+        auto offer = Offer(Rifle, 0, price);
+        offer->discount = discount;
+        offer->monthCardDiscount = monthCard;
+        std::vector<std::unique_ptr<Proto::ShopItemPoT>> offers;
+        offers.push_back(std::move(offer));
+        Fill(Proto::ShopTabTypePo::Weapon, std::move(offers));
+        EXPECT_EQ(Row(0)._price->text->text, std::to_string(price));
+        EXPECT_EQ(Row(0)._line1Txt->text, discount ? "折扣-" + std::to_string(discount) + "%" : "");
+        EXPECT_EQ(Row(0)._discountSpecial->activeSelf(), monthCard > 0);
+        Row(0).OnBuyClick();
+        EXPECT_EQ(panel->_itemDetailView->_price->text->text, std::to_string(paid));
+    }
+}
+
+TEST_F(ShopAnswersTest, LateAnswersDisturbNothing) {
+    std::vector<std::unique_ptr<Proto::ShopItemPoT>> weapons;
+    for (int cell : {0, 1}) weapons.push_back(Offer(Rifle, cell));
+    Fill(Proto::ShopTabTypePo::Weapon, std::move(weapons));
+    Fill(Proto::ShopTabTypePo::Part, {});
+    EXPECT_EQ(panel->_items->Count(), 2) << "he has left that tab";
+
+    Row(0).OnBuyClick();
+    panel->_itemDetailView->OnBuyClick();
+    Row(1).OnBuyClick();
+    Proto::ShopBuyTocT bought;
+    bought.buyItem = Offer(Rifle, 0, 70);
+    ShopCtrl::Instance().TocShopBuy(Message<Proto::ShopBuyToc>(bought));
+    EXPECT_EQ(Row(0)._price->text->text, "70");
+    EXPECT_EQ(Row(1)._price->text->text, "100");
+    EXPECT_TRUE(panel->_itemDetailView->gameObject()->activeSelf()) << "he looks at the other one";
+}
+
+TEST_F(ShopAnswersTest, AMonthCardTellsItsDays) {
+    UI::Open<UIShop>(Proto::ShopTabTypePo::Charge);
+    std::vector<std::unique_ptr<Proto::ShopItemPoT>> charges;
+    charges.push_back(Offer(MonthCard, 0));
+    Fill(Proto::ShopTabTypePo::Charge, std::move(charges));
+    EXPECT_EQ(Row(0)._line1Txt->text, "已购买30天");
+    EXPECT_EQ(Row(0)._line2Txt->text, "剩余2天");
 }
 
 } // namespace

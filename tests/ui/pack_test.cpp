@@ -1,25 +1,18 @@
 // The pack, as a player uses it: with a finger, against the local server.
 
-#include <thread>
-
 #include "app/data/item_tables.h"
 #include "combat/weapons/part.h"
-#include "net/net_proxy.h"
-#include "net/proto/common_generated.h"
-#include "net/proto/login_generated.h"
 #include "net/proto/pack_generated.h"
 #include "net/proto/records_generated.h"
-#include "net/proto_read.h"
 #include "platform/scene/scene.h"
 #include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/text.h"
-#include "server/game_server.h"
 #include "services/item_proto_converter.h"
 #include "services/item_vo.h"
 #include "services/pack_ctrl.h"
 #include "services/package_mgr.h"
-#include "tests/support/in_the_hall.h"
+#include "tests/support/at_the_server.h"
 #include "tests/support/message.h"
 #include "ui/ui.h"
 #include "ui/ui_dialog.h"
@@ -32,41 +25,17 @@ namespace {
 
 using Proto::WeaponPosTypePo;
 
-struct PackTest : InTheHall {
+struct PackTest : AtTheServer {
     enum { Rifle = 41011, Shotgun = 41021, FirePart = 2001, BetterFirePart, IcePart = 2007, Bandage = 3001 };
 
     PackTest() {
-        Game::Instance().config.networkMode = true;
-        auto& net = *GameContext::NetClient;
-        net.SetServer("127.0.0.1", server.Port());
-        bool connected = false;
-        net.Connect([&] { connected = true; }, {});
-        Wait([&] { return connected; });
-        std::string account;
-        net.Request<Proto::GuestLoginTos>(
-            [&](const Network::ProtoWrapper& answer) { account = ToText(answer.As<Proto::GuestLoginToc>().openAccount()); },
-            std::string("a device"), std::string());
-        Wait([&] { return !account.empty(); });
-        bool entered = false;
-        net.Request<Proto::GameLoginTos>([&](const Network::ProtoWrapper& answer) {
-            auto& player = *answer.As<Proto::GameLoginToc>().gameData()->player();
-            std::vector<std::shared_ptr<ItemVo>> weapons;
-            for (auto* weapon : Each(player.weapons())) weapons.push_back(ItemProtoConverter::ToItemVo(*weapon));
-            hero->WeaponCtrl->InitialWeapon(weapons);
-            pack.SetPurse({.gold = player.gold()});
-            entered = true;
-        }, account, std::string());
-        Wait([&] { return entered; });
+        auto& player = *login.As<Proto::GameLoginToc>().gameData()->player();
+        std::vector<std::shared_ptr<ItemVo>> weapons;
+        for (auto* weapon : Each(player.weapons())) weapons.push_back(ItemProtoConverter::ToItemVo(*weapon));
+        hero->WeaponCtrl->InitialWeapon(weapons);
+        pack.SetPurse({.gold = player.gold()});
         PackCtrl::Instance().Init();
         panel = UI::Open<UIPack>();
-    }
-
-    void Wait(const std::function<bool()>& until) {
-        for (int i = 0; i < 3000 && !until(); ++i) {
-            Frame();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        ASSERT_TRUE(until()) << "no answer";
     }
 
     // Puts an item into the pack and gives its cell.
@@ -122,7 +91,6 @@ struct PackTest : InTheHall {
     platform::Ref<UIEquipGrid> Slot(int slot) const { return panel->UIEquipGrids[static_cast<size_t>(slot)]; }
     platform::Ref<UIEquipPartIcon> PartSlot(int slot) const { return panel->ItemInfoPanel->EquipPartIcons[static_cast<size_t>(slot)]; }
 
-    Server::GameServer server{{}, Server::Tables::Read()};
     PackageMgr& pack = PackageMgr::Instance();
     platform::Ref<UIPack> panel;
 };

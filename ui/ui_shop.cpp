@@ -1,0 +1,123 @@
+#include "ui/ui_shop.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+
+#include "app/data/item_tables.h"
+#include "foundation/time_util.h"
+#include "net/proto/shop_generated.h"
+#include "net/server_time.h"
+#include "platform/ui/cell_list.h"
+#include "platform/ui/text.h"
+#include "services/analytics_sdk.h"
+#include "services/item_proto_converter.h"
+#include "services/item_vo.h"
+#include "services/shop_ctrl.h"
+#include "ui/ui_item_grid.h"
+#include "ui/ui_shop_item_detail.h"
+
+namespace Tessar {
+
+using Proto::ShopTabTypePo;
+
+namespace {
+
+constexpr int MonthCard = 2; // the kind of charge
+
+int64_t RoundUp(int64_t part, int64_t whole) { return part > 0 ? (part + whole - 1) / whole : 0; }
+
+int64_t DaysLeft(const Proto::MonthCardPo* card) {
+    constexpr int64_t Day = 86400000;
+    return card ? RoundUp(card->endDate() * int64_t(1000) - ServerTime::GetServerTime(), Day) : 0;
+}
+
+bool SameOffer(const Proto::ShopItemPo& a, const Proto::ShopItemPo& b) {
+    return a.item()->itemId() == b.item()->itemId() && a.item()->cellId() == b.item()->cellId();
+}
+
+} // namespace
+
+// ---- one of the goods
+
+void ShopItemView::UpdateView(ShopOffer offer, const Proto::MonthCardPo* monthCard) {
+    Data = std::move(offer);
+    auto item = ItemProtoConverter::ToItemVo(*Data->item());
+    _itemGrid->SetItem(item);
+    _price->Show(Data->priceType(), Data->price());
+    if (!item->config || item->config->gType != ItemType::Charge) {
+        auto percent = [](const char* words, int value) { return value > 0 ? fmt::format("{}-{}%", words, value) : ""; };
+        ShowLines(percent("折扣", Data->discount()), percent("月卡", Data->monthCardDiscount()), true);
+    } else if (item->config->pType == MonthCard) {
+        ShowLines(fmt::format("已购买{}天", monthCard ? monthCard->totalDay() : 0), fmt::format("剩余{}天", DaysLeft(monthCard)), false);
+    } else {
+        ShowLines(fmt::format("{}钻石", item->config->nextLvId), "首充翻倍", false);
+    }
+    ShowCooldown();
+}
+
+void ShopItemView::ShowLines(const std::string& line1, const std::string& line2, bool plates) {
+    _line1Txt->text = line1;
+    _line2Txt->text = line2;
+    _discountCommon->SetActive(plates && !line1.empty());
+    _discountSpecial->SetActive(plates && !line2.empty());
+}
+
+void ShopItemView::ShowCooldown() {
+    if (!Data) return;
+    auto& item = _itemGrid->PackageItem;
+    int64_t pause = item && item->config ? item->config->buyInterval * int64_t(1000) : 0;
+    int64_t left = Data->lastBuyTime() > 0 ? Data->lastBuyTime() + pause - ServerTime::GetServerTime() : 0;
+    _cover->SetActive(left > 0);
+    if (left > 0) _leftTimeTxt->text = TimeUtil::ToTimeMMSS(static_cast<int>(RoundUp(left, 1000)));
+}
+
+void ShopItemView::OnBuyClick() {
+    if (Data && !_cover->activeSelf()) gameObject()->GetComponentInParent<UIShop>()->ShowItemDetail(Data);
+}
+
+// ---- the panel
+
+void UIShop::OnCreate() { tabBtnGroup.Listen({this, &UIShop::ChooseTab}); }
+
+void UIShop::Open(const std::any& extraParam) {
+    UIBehaviour::Open();
+    CloseItemDetail();
+    if (auto* wanted = std::any_cast<ShopTabTypePo>(&extraParam))
+        tab = *wanted >= ShopTabTypePo::Part && *wanted <= ShopTabTypePo::Gift ? *wanted : ShopTabTypePo::Charge;
+    tabBtnGroup.Select(static_cast<int>(tab));
+    OnTabClick();
+    AnalyticsSdk::ShopOpen();
+}
+
+void UIShop::ChooseTab(int index) {
+    if (index == static_cast<int>(tab)) return;
+    tab = static_cast<ShopTabTypePo>(index);
+    tabBtnGroup.Select(index);
+    OnTabClick();
+}
+
+void UIShop::OnTabClick() { ShopCtrl::Instance().TosShopTabData(tab); }
+
+void UIShop::UpdateView(const std::vector<ShopOffer>& offers, ShopTabTypePo tabType, const Proto::MonthCardPo* monthCard) {
+    if (tabType != tab) return; // the player has gone on to another one
+    _items->Fill(offers, [&](ShopItemView& row, const ShopOffer& offer) { row.UpdateView(offer, monthCard); });
+}
+
+void UIShop::UpdateSingleItemView(const ShopOffer& offer, const Proto::MonthCardPo* monthCard) {
+    for (int i = 0; i < _items->Count(); ++i) {
+        auto row = _items->At<ShopItemView>(i);
+        if (!row->Data || !SameOffer(*row->Data, *offer)) continue;
+        row->UpdateView(offer, monthCard);
+        break;
+    }
+    // He may be looking at something else by now.
+    if (_itemDetailView->Data && SameOffer(*_itemDetailView->Data, *offer)) CloseItemDetail();
+}
+
+void UIShop::ShowItemDetail(const ShopOffer& offer) { _itemDetailView->Open(offer, tab); }
+void UIShop::CloseItemDetail() { _itemDetailView->Close(); }
+
+} // namespace Tessar
+
+RECORD(Tessar::ShopItemView)
+RECORD(Tessar::UIShop)
