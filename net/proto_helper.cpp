@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <stdexcept>
 
+#include "net/content_walk.h"
 #include "net/proto/city_generated.h"
 #include "net/proto/common_generated.h"
 #include "net/proto/dungeon_generated.h"
@@ -17,13 +18,16 @@ using Proto::ProtoType;
 
 namespace {
 
-using Verify = bool (*)(flatbuffers::Verifier&);
+using Verify = bool (*)(const Bytes& buffer, size_t maxSize);
 
-template <class Table> bool VerifyAs(flatbuffers::Verifier& verifier) { return verifier.VerifyBuffer<Table>(nullptr); }
+template <class Table, auto TypeTable> bool VerifyAs(const Bytes& buffer, size_t maxSize) {
+    flatbuffers::Verifier verifier(buffer.data(), buffer.size());
+    return verifier.VerifyBuffer<Table>(nullptr) && ContentWalk(buffer, maxSize).IsSound(*TypeTable());
+}
 
 Verify TocVerifier(ProtoType protoType) {
     switch (protoType) {
-#define PROTO_CASE(number, Name) case ProtoType::Name: return &VerifyAs<Proto::Name##Toc>;
+#define PROTO_CASE(number, Name) case ProtoType::Name: return &VerifyAs<Proto::Name##Toc, &Proto::Name##TocTypeTable>;
         PROTO_MESSAGES(PROTO_CASE)
 #undef PROTO_CASE
     default: return nullptr;
@@ -32,19 +36,18 @@ Verify TocVerifier(ProtoType protoType) {
 
 Verify TosVerifier(ProtoType protoType) {
     switch (protoType) {
-#define PROTO_CASE(number, Name) case ProtoType::Name: return &VerifyAs<Proto::Name##Tos>;
+#define PROTO_CASE(number, Name) case ProtoType::Name: return &VerifyAs<Proto::Name##Tos, &Proto::Name##TosTypeTable>;
         PROTO_MESSAGES(PROTO_CASE)
 #undef PROTO_CASE
     default: return nullptr;
     }
 }
 
-ProtoWrapper ToTable(Bytes buffer, ProtoType protoType, Verify verify) {
+ProtoWrapper ToTable(Bytes buffer, ProtoType protoType, Verify verify, size_t maxSize) {
     ProtoWrapper wrapper{protoType};
     if (!verify) return wrapper;
     if (buffer.size() < sizeof(flatbuffers::uoffset_t)) throw std::out_of_range("the message ends within its table");
-    flatbuffers::Verifier verifier(buffer.data(), buffer.size());
-    wrapper.malformed = !verify(verifier);
+    wrapper.malformed = !verify(buffer, maxSize);
     if (wrapper.malformed) return wrapper;
     auto shared = std::make_shared<const Bytes>(std::move(buffer));
     wrapper.proto = {shared, flatbuffers::GetRoot<flatbuffers::Table>(shared->data())};
@@ -60,11 +63,11 @@ void ProtoWrapper::Check(ProtoType expected) const {
 }
 
 ProtoWrapper ProtoHelper::ToProtoToc(Bytes buffer, ProtoType protoType) {
-    return ToTable(std::move(buffer), protoType, TocVerifier(protoType));
+    return ToTable(std::move(buffer), protoType, TocVerifier(protoType), NetConst::DECOMPRESS_MAX_SIZE);
 }
 
 ProtoWrapper ProtoHelper::ToProtoTos(Bytes buffer, ProtoType protoType) {
-    return ToTable(std::move(buffer), protoType, TosVerifier(protoType));
+    return ToTable(std::move(buffer), protoType, TosVerifier(protoType), NetConst::REQUEST_MAX_SIZE);
 }
 
 } // namespace Tessar::Network

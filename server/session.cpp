@@ -18,7 +18,6 @@ namespace {
 
 constexpr size_t LongestName = 64, LongestPassword = 128; // bytes
 constexpr auto PieceGap = std::chrono::milliseconds(1);
-constexpr size_t LargestRequest = 4 * 1024 * 1024; // bytes, once decompressed
 constexpr int64_t LongestSilence = 120'000;       // milliseconds without a request from somebody who isn't logged in
 constexpr size_t MostWaiting = 1024 * 1024;       // bytes for a client that doesn't read: more requests have to wait
 
@@ -56,7 +55,7 @@ void Session::TakeTurn() {
         lastHeard_ = server_.Now();
         auto frame = std::move(requests_.front());
         requests_.pop_front();
-        auto body = Network::ProtoLayer::Open(std::move(frame), LargestRequest);
+        auto body = Network::ProtoLayer::Open(std::move(frame), Network::NetConst::REQUEST_MAX_SIZE);
         if (!body) return;
         Handle(body->table ? Network::ProtoHelper::ToProtoTos(std::move(*body->table), body->protoType)
                            : Network::ProtoWrapper{body->protoType},

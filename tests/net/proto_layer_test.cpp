@@ -152,6 +152,31 @@ TEST_F(ProtoLayerTest, TellsEmptyFromDamagedTables) {
     EXPECT_THROW(ProtoLayer::Decode(Frame(Inner(ProtoType::Heartbeat, {}), 0x80)), std::runtime_error) << "no gzip";
 }
 
+// One text that is named again and again takes a gigabyte when it is copied out.
+TEST_F(ProtoLayerTest, SmallTablesThatUnpackToMuchAreDamaged) {
+    FlatBufferBuilder builder;
+    std::vector<flatbuffers::Offset<flatbuffers::String>> names(20'000, builder.CreateString(std::string(50'000, 'x')));
+    builder.Finish(Proto::CreateDebugCommandTosDirect(builder, "x", &names));
+    EXPECT_TRUE(ProtoHelper::ToProtoTos(TableOf(builder), ProtoType::DebugCommand).malformed);
+    names.resize(20);
+    builder.Clear();
+    std::fill(names.begin(), names.end(), builder.CreateString("x"));
+    builder.Finish(Proto::CreateDebugCommandTosDirect(builder, "x", &names));
+    EXPECT_FALSE(ProtoHelper::ToProtoTos(TableOf(builder), ProtoType::DebugCommand).malformed);
+}
+
+// The library's own check lets it pass, and some processors can't read it.
+TEST_F(ProtoLayerTest, MisalignedListsAreDamaged) {
+    FlatBufferBuilder builder;
+    std::vector<int64_t> ids{1, 2};
+    builder.Finish(Proto::CreateMailOneKeyDeleteTocDirect(builder, Proto::MailOneKeyDeleteResultPo::Success, &ids));
+    Bytes table = TableOf(builder);
+    EXPECT_FALSE(ProtoHelper::ToProtoToc(table, ProtoType::MailOneKeyDelete).malformed);
+    table.insert(table.begin() + 4, 4, 0);
+    table[0] += 4; // all lies 4 bytes further on
+    EXPECT_TRUE(ProtoHelper::ToProtoToc(table, ProtoType::MailOneKeyDelete).malformed);
+}
+
 TEST_F(ProtoLayerTest, PartsOfAMessageOutliveIt) {
     FlatBufferBuilder builder;
     std::vector mails{Proto::CreateMailPoDirect(builder, 7, Proto::MailStatusPo::AlreadyGet, "subject")};
