@@ -1,44 +1,67 @@
 #pragma once
 
+#include <map>
 #include <vector>
 
-#include "city/city_vo.h"
-#include "platform/scene/object.h"
+#include "city/battle_grid.h"
 
 namespace Tessar::OpenCity {
 
-enum class BattleGridType { NormalBattleGrid, SpBattleGrid, SpBattleGridEx, BossBattleGrid };
+class NormalCityBattleGrid;
+struct NormalBattleCfg;
 
-// A place of the city that is fought for.
-struct ICityBattleGrid : platform::Tracked {
-    BattleGridType battleGridType = {};
-    platform::Ref<platform::SceneObject> battleGridObj; // stands in its middle
-    bool hasCreateAllEnemy = false; // all enemies of the fight have come
+enum class WallDirection { Horizontal, Vertical };
+
+// A wall along one side of a cell.
+struct ColliderConfig {
+    platform::Vector3 center;
+    WallDirection Direction = {};
+    bool operator==(const ColliderConfig&) const = default;
 };
 
-struct NormalCityBattleGrid : ICityBattleGrid {
-    OpenCity::Pt pt;
-    std::vector<platform::Ref<NormalCityBattleGrid>> rangeBattleGrids; // the cells that are fought for together
-};
-
-struct CityMiddleBossBattleGrid : ICityBattleGrid {
-    int BossId = 0;
-};
-
-// The fights of the city. There are none yet.
+// The fights of the city: where they wait, the one that is on, and the walls that close it in.
 class CityAreaBattleCtrl {
 public:
     platform::Ref<ICityBattleGrid> CurBattleArea; // where the hero fights; or null
 
     platform::Ref<platform::SceneObject> BattleRoot(); // holds all that belongs to fights; made when it is asked for
+    platform::Ref<platform::Transform> Holder(const std::string& name); // a child of the root, likewise
 
-    void LoadBattleCfg(const AreaBlockVo& /*areaBlock*/) {} // prepares the fights of a block that has been built
-    void ClearBattle();                                     // with everything in the scene; the present fight isn't won
-    void ExitBattle() { CurBattleArea = nullptr; }          // the present fight is won
-    void OnUpdate() {}                                      // each frame
+    void LoadBattleCfg(const AreaBlockVo& areaBlock); // prepares the fights of a block that has been built
+    void ClearBattle();                               // with everything in the scene; the present fight isn't won
+    void OnUpdate();                                  // each frame
+
+    void EnterBattle(const AreaBlockVo& areaBlock, Pt pt); // the hero is there. Maybe nothing happens
+    void CheckBattleEnd();                            // all who were to come have come, and are gone
+    void ExitBattle();                                // the present fight is won
+    void SetBattleGridActiveState(const AreaBlockVo& areaBlock, Pt pt, bool active);
+    void OverViewMiddleBoss();                        // shows the bosses, one after the other
+
+    // ---- what fights borrow
+
+    void CreateNormalBoxCollider(const ColliderConfig& config);
+    void HideBattleCollider();
+    void CreateBossCollier(const AreaBlockVo& areaBlock, Pt pt);
+    void HideBossCollider();
+    // A field with the points where enemies appear. It is free again once it is switched off. Null when it is missing.
+    platform::Ref<platform::Transform> CreateBattleTrans(int id, platform::Vector3 pos, platform::Vector3 angel);
+    std::shared_ptr<const NormalBattleCfg> GetNormalBattleCfg(int id);
 
 private:
+    using Objects = std::vector<platform::Ref<platform::SceneObject>>;
+
+    ICityBattleGrid* Find(const AreaBlockVo& areaBlock, Pt pt);
+    platform::Ref<NormalCityBattleGrid> AddRoad(const AreaBlockVo& areaBlock, Pt pt);
+    void LinkRoads(const AreaBlockVo& areaBlock);         // a new block gets its ambushes
+    void RestoreRoads(const AreaBlockVo& areaBlock);      // a known one those that weren't won
+    void PrepareRoads(const AreaBlockVo& areaBlock, NormalCityBattleGrid& leader);
+
     platform::Ref<platform::SceneObject> _battleRoot;
+    std::vector<platform::Own<ICityBattleGrid>> _grids;   // all
+    OrderedMap<AreaBlockVo, OrderedMap<Pt, ICityBattleGrid*>> battleGridMap; // those that can start a fight
+    Objects cityColliders, bossColliders;                 // walls, switched off while nobody needs them
+    std::map<int, Objects> battleTransMap;                // fields, by their number; likewise
+    std::map<int, std::shared_ptr<const NormalBattleCfg>> normalBattleCfgMap;
 };
 
 } // namespace Tessar::OpenCity

@@ -81,6 +81,8 @@ void CityAreaBlockManager::ClearAllEntity() {
     }
     _areaBlockEntities.clear();
     AreaBlockEntityMap.Clear();
+    if (CityBossPlay) CityBossPlay->Dispose();
+    CityBossPlay = nullptr;
     BattleCtrl.ClearBattle();
     buildOcclusions.clear();
     validBuildOcclusions.clear();

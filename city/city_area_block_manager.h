@@ -43,6 +43,10 @@ public:
     platform::Ref<AreaBlockObject> GetAreaBlockEntity(int index) const; // null when it isn't built
     platform::Ref<Build::ICityGrid> GetCityGrid(const AreaBlockVo& block, Pt pt); // null when nothing stands there
 
+    platform::Vector3 BlockCenter(const AreaBlockVo& block) const;
+    platform::Vector3 CellPlace(Pt pt) const;         // its middle, seen from that of its block
+    platform::Vector3 CellCenter(const AreaBlockVo& block, Pt pt) const { return BlockCenter(block) + CellPlace(pt); }
+
     // ---- the hero walks
 
     bool EnterCityGrid(const AreaBlockVo& block, Pt pt); // false when he is there already, or there is no such cell
@@ -71,7 +75,6 @@ private:
     void GenNextAreaBlockEntity();                       // an endless city grows
     void PlaceCityGrid(AreaBlockObject& entity, platform::Own<Build::ICityGrid> grid, platform::Vector3 place,
                        std::optional<float> heading);
-    platform::Vector3 CellPlace(Pt pt) const;            // its middle, seen from that of its block
     bool IsLastBlock(int index) const;
     void EndCity();
 

@@ -51,7 +51,7 @@ void CityAreaBlockManager::GenAreaBlockEntity(int index, const AreaBlockVo& bloc
     float side = Cell * static_cast<float>(Data->CellCount());
     auto object = SceneObject::Create("AreaBlock_" + std::to_string(index));
     object->SetLayer(GameLayer::Ground);
-    object->transform()->SetPosition({side * static_cast<float>(block.pt.x), 0, side * static_cast<float>(block.pt.y)});
+    object->transform()->SetPosition(BlockCenter(block));
     AddBox(object, {0, -1, 0}, {side, 2, side});
     entity.SetGameObject(object);
     entity.index = index;
@@ -178,6 +178,11 @@ void CityAreaBlockManager::CreateAreaBlockBuilding(AreaBlockObject& entity, cons
             if (auto grid = GetCityGrid(block, {x, y})) entity.CityGrids.push_back(grid);
         }
     }
+}
+
+// Worked out from whole cells, so that neighbours agree on where they touch.
+Vector3 CityAreaBlockManager::BlockCenter(const AreaBlockVo& block) const {
+    return {static_cast<float>(block.pt.x * Data->CellCount()) * Cell, 0, static_cast<float>(block.pt.y * Data->CellCount()) * Cell};
 }
 
 Vector3 CityAreaBlockManager::CellPlace(Pt pt) const {

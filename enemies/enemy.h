@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "app/data/enemy_config.h"
-#include "city/pt.h"
 #include "combat/effects/buff_type.h"
 #include "foundation/cd_timer.h"
 #include "units/player_hurt_point.h"
@@ -25,6 +24,9 @@ struct EnemyDifficultyCo;
 struct NormalEnemyClip;
 namespace FSM {
 class FSMBase;
+}
+namespace OpenCity {
+class ICityBattleGrid;
 }
 namespace Skill::Enemy {
 class SkillCtrl;
@@ -48,7 +50,7 @@ public:
     std::unique_ptr<Tessar::BulletCurveCtrl> BulletCurveCtrl;
     std::unique_ptr<Skill::Enemy::SkillCtrl> SkillCtrl;
     std::shared_ptr<const ActionGroupConfig> ActionGroupPlan; // of the present attack; null between two
-    OpenCity::Pt enemyPt;                            // the cell of the city that it fights for
+    platform::Ref<OpenCity::ICityBattleGrid> enemyArea; // the place in the city that it fights for, or null
     OpenCity::EnemyBorthType EnemyBorthType = OpenCity::EnemyBorthType::Immediately; // how it enters
     int FixMoveType = 0;                             // 1: it stands still between its attacks
     bool ForceBanAtk = false;                        // it may not attack; over at the next spawn

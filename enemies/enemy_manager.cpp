@@ -26,16 +26,6 @@ using platform::Ref;
 using platform::SceneObject;
 using platform::Vector3;
 
-namespace {
-
-OpenCity::Pt CurrentCityCell() {
-    auto area = OpenCity::CityAreaBlockManager::Instance().BattleCtrl.CurBattleArea;
-    auto cell = platform::RefCast<OpenCity::NormalCityBattleGrid>(area);
-    return cell ? cell->pt : OpenCity::Pt::Zero;
-}
-
-} // namespace
-
 EnemyManager::EnemyManager() = default;
 EnemyManager::~EnemyManager() = default;
 
@@ -109,7 +99,7 @@ Ref<Enemy> EnemyManager::SyncSpwanEnemyById(int index, Vector3 position, SpawnAc
     place->SetPosition(position);
     place->SetLocalEulerAngles({0, 180, 0});
     if (GameContext::curScene == SceneType::Copy) enemy->room = RoomManager::Instance().curRoom;
-    if (GameContext::curScene == SceneType::City) enemy->enemyPt = CurrentCityCell();
+    if (GameContext::curScene == SceneType::City) enemy->enemyArea = OpenCity::CityAreaBlockManager::Instance().BattleCtrl.CurBattleArea;
     enemy->EnemyBorthType = enemyBorthType;
     enemy->OnSpwan();
     if (spawnAction) spawnAction(enemy);
@@ -167,7 +157,7 @@ void EnemyManager::CheckPlayerSearchState() {
         if (GetAliveEnemies().empty()) CheckGuideEnemyStep();
         return;
     case SceneType::Copy: return CheckRoom();
-    case SceneType::City: return CheckCity();
+    case SceneType::City: return OpenCity::CityAreaBlockManager::Instance().BattleCtrl.CheckBattleEnd();
     default: return;
     }
 }
@@ -186,12 +176,6 @@ void EnemyManager::CheckRoom() {
     if (room->RoomStyle == RoomStyle::Battle && dungeon)
         RoomCtrl::Instance().TosCompleteRoom(dungeon->Data->difficulty, dungeon->Data->curLayer->index, room->Index);
     rooms.OpenRoomDoor();
-}
-
-void EnemyManager::CheckCity() {
-    auto& battle = OpenCity::CityAreaBlockManager::Instance().BattleCtrl;
-    if (!battle.CurBattleArea || !battle.CurBattleArea->hasCreateAllEnemy) return;
-    if (GetAliveAreaEnemyList(CurrentCityCell()).empty()) battle.ExitBattle();
 }
 
 // ---- each frame
@@ -249,8 +233,8 @@ EnemyManager::Enemies EnemyManager::GetAliveRoomEnemyList() const {
     return Select([&](const Enemy& enemy) { return enemy.bIsActive && enemy.room == room; });
 }
 
-EnemyManager::Enemies EnemyManager::GetAliveAreaEnemyList(OpenCity::Pt pt) const {
-    return Select([&](const Enemy& enemy) { return enemy.bIsActive && enemy.enemyPt == pt; });
+EnemyManager::Enemies EnemyManager::GetAliveAreaEnemyList(Ref<OpenCity::ICityBattleGrid> area) const {
+    return Select([&](const Enemy& enemy) { return enemy.bIsActive && enemy.enemyArea == area; });
 }
 
 int EnemyManager::GetAliveBossCount(Ref<Boss_Common> exceptBoss) const {

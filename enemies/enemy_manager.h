@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "app/data/enemy_data_reader.h"
-#include "city/pt.h"
 #include "enemies/enemy_types.h"
 #include "foundation/ordered_map.h"
 #include "foundation/scene_singleton.h"
@@ -15,6 +14,9 @@ namespace Tessar {
 class Boss_Common;
 class Enemy;
 struct EnemyConfig;
+namespace OpenCity {
+class ICityBattleGrid;
+}
 
 // Owner of all enemies of the scene, in a pool for each enemy id. Parked ones are used again; bosses never are.
 // Alive means hit points above 0, spawned means in the fight, maybe dying.
@@ -53,7 +55,7 @@ public:
     Enemies GetAliveEnemies() const;                             // alive with an active scene object
     int GetAliveRoomEnemyCount() const;                          // alive, of the current room, parked ones too
     Enemies GetAliveRoomEnemyList() const;                       // spawned, of the current room
-    Enemies GetAliveAreaEnemyList(OpenCity::Pt pt) const;        // spawned, of that cell of the city
+    Enemies GetAliveAreaEnemyList(platform::Ref<OpenCity::ICityBattleGrid> area) const; // spawned, of that fight in the city
     int GetAliveBossCount(platform::Ref<Boss_Common> exceptBoss) const;
     int GetAliveRoomBossCount(platform::Ref<Boss_Common> exceptBoss) const; // of the current room
     platform::Ref<Enemy> GetEnemyById(int id) const;             // the first with an active scene object, or null
@@ -83,7 +85,6 @@ private:
     void TellOfDespawn();
     platform::Routine DelayCheckEnemyNum();
     void CheckRoom();
-    void CheckCity();
     template <class Fits> Enemies Select(Fits fits) const;
     template <class Visit> void EachSpawned(Visit visit);
 

@@ -11,6 +11,7 @@
 #include "app/scene_main.h"
 #include "app/transition_helper.h"
 #include "city/city_area_block_manager.h"
+#include "city/city_middle_boss_battle_grid.h"
 #include "combat/effects/affix_helper.h"
 #include "combat/effects/buff.h"
 #include "combat/effects/buff_factory.h"

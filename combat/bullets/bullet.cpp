@@ -7,6 +7,7 @@
 #include "app/game.h"
 #include "app/game_context.h"
 #include "city/city_area_block_manager.h"
+#include "city/normal_battle_grid.h"
 #include "combat/bullets/bullet_curve_base.h"
 #include "combat/bullets/strike.h"
 #include "combat/effects/buff.h"

@@ -7,6 +7,7 @@
 #include "app/game.h"
 #include "app/game_context.h"
 #include "city/city_area_block_manager.h"
+#include "city/normal_battle_grid.h"
 #include "combat/bullets/bullet.h"
 #include "combat/bullets/bullet_curve.h"
 #include "combat/bullets/bullet_group_manager.h"
@@ -259,8 +260,7 @@ TEST_F(BulletsTest, EnemiesLeftBehindStayWithinTheCityCellsThatAreFoughtFor) {
     caller->enemyData_ = config;
     std::vector<platform::Own<NormalCityBattleGrid>> cells;
     for (Pt pt : {Pt{3, 3}, Pt{4, 3}, Pt{4, 4}, Pt{3, 4}}) {
-        cells.push_back(platform::Make<NormalCityBattleGrid>());
-        cells.back()->pt = pt;
+        cells.push_back(platform::Make<NormalCityBattleGrid>(AreaBlockVo(), pt, CityAreaBlockManager::Instance().BattleCtrl));
     }
     cells[0]->battleGridObj = SceneObject::Create("area");
     CityAreaBlockManager::Instance().BattleCtrl.CurBattleArea = cells[0].get();

@@ -1,0 +1,100 @@
+#include "city/city_middle_boss_battle_grid.h"
+
+#include <fmt/core.h>
+
+#include "app/game_context.h"
+#include "city/city_area_battle_ctrl.h"
+#include "city/city_area_block_manager.h"
+#include "city/city_ctrl.h"
+#include "city/city_helper.h"
+#include "enemies/enemy.h"
+#include "enemies/enemy_manager.h"
+#include "foundation/game_const.h"
+#include "foundation/timer.h"
+#include "platform/physics/collider.h"
+#include "services/analytics_sdk.h"
+#include "ui/ui.h"
+#include "units/carrier.h"
+#include "units/player.h"
+
+namespace Tessar::OpenCity {
+
+using platform::Vector3;
+
+CityMiddleBossBattleGrid::CityMiddleBossBattleGrid(const AreaBlockVo& area, Pt pt, CityAreaBattleCtrl& owner, int bossId)
+    : ICityBattleGrid(area, pt, owner, BattleGridType::BossBattleGrid), BossId(bossId) {}
+
+void CityMiddleBossBattleGrid::InitBossBattleGrid() {
+    auto ground = CityAreaBlockManager::Instance().GetCityGrid(areaBlock, pt);
+    if (!ground) return;
+    MakeObject(fmt::format(" BossGrid_({0},{1})", pt.x, pt.y), ground->transform()->position());
+
+    constexpr float Distance = 12, Height = 5, Thickness = 2, Length = 2 * Distance + Thickness; // of the ring around him
+    enterCheckTrigger = platform::SceneObject::Create("Triggers", battleGridObj->transform());
+    enterCheckTrigger->SetLayer(GameLayer::BattleCheck);
+    for (float side : {-Distance, Distance}) {
+        for (bool isAlongZ : {true, false}) {
+            auto strip = enterCheckTrigger->AddComponent<platform::BoxCollider>();
+            strip->SetTrigger(true);
+            strip->SetCenter(isAlongZ ? Vector3(side, Height / 2, 0) : Vector3(0, Height / 2, side));
+            strip->SetSize(isAlongZ ? Vector3(Thickness, Height, Length) : Vector3(Length, Height, Thickness));
+        }
+    }
+    WatchTrigger();
+    CreateNormalBoss();
+}
+
+void CityMiddleBossBattleGrid::CreateNormalBoss() {
+    auto ground = CityAreaBlockManager::Instance().GetCityGrid(areaBlock, pt)->transform();
+    EnemyManager::Instance().CreateEnemyById(BossId, ground->position(), [&](platform::Ref<Enemy> boss) {
+        boss->transform()->SetEulerAngles(ground->eulerAngles());
+        boss->enemyArea = this;
+        m_Boss = boss;
+    }, EnemyBorthType::Direct);
+}
+
+bool CityMiddleBossBattleGrid::needBattle() { return m_Boss && m_Boss->IsAlive(); }
+
+void CityMiddleBossBattleGrid::EnterBattleGrid() {
+    constexpr float Warning = 3; // seconds
+    isInBattle = true;
+    UI::Open(UI::BOSS_WARNING);
+    GameContext::hero->SetEnableInput(false);
+    auto timer = Util::TimerManager::Instance().Create(Util::Timer::DEC, Warning, battleGridObj, false);
+    timer->EndHandler = {this, &CityMiddleBossBattleGrid::BeginFight};
+}
+
+void CityMiddleBossBattleGrid::BeginFight() {
+    UI::Close(UI::BOSS_WARNING);
+    enterCheckTrigger->SetActive(false);
+    owner.CreateBossCollier(areaBlock, pt);
+    if (auto hero = GameContext::hero) {
+        hero->SetEnableInput(true);
+        if (hero->PlayerCarrier) hero->PlayerCarrier->BeginToSearch();
+    }
+    if (m_Boss) m_Boss->EnterSearchState();
+}
+
+void CityMiddleBossBattleGrid::ExiteBattleGrid() {
+    isInBattle = false;
+    owner.HideBossCollider();
+    InactiveBattleGrid();
+    if (auto* vo = areaBlock.gridVos->Find(pt)) vo->bossId = 0; // nobody waits here any more
+    auto& city = *CityAreaBlockManager::Instance().Data;
+    ++city.Progress;
+    CityHelper::ShowWorldProgress(true);
+    CityCtrl::Instance().TosCompleteGrid(areaBlock.id, {pt});
+    AnalyticsSdk::KillBoss(city.Difficulty, BossId);
+}
+
+void CityMiddleBossBattleGrid::ActiveBattleGrid() {
+    isActive = true;
+    enterCheckTrigger->SetActive(true);
+}
+
+void CityMiddleBossBattleGrid::InactiveBattleGrid() {
+    isActive = false;
+    enterCheckTrigger->SetActive(false);
+}
+
+} // namespace Tessar::OpenCity
