@@ -143,22 +143,25 @@ void TransitionHelper::ToHallByDrill() {
     if (difficulty > 0) AnalyticsSdk::eventCustom("go_home_from_city_" + std::to_string(difficulty), true);
 }
 
-void TransitionHelper::ToCity() { Load(LoadingTarget::Fight, &Arrival::AtCity); }
+void TransitionHelper::ToCity() {
+    if (CityAreaBlockManager::CurrentCity()) Load(LoadingTarget::Fight, &Arrival::AtCity);
+    else ToHall();
+}
 
 void TransitionHelper::ToNewCity(int cityId) {
     if (auto old = CityAreaBlockManager::CurrentCity()) AnalyticsSdk::FailLevel("diff_" + std::to_string(old->Difficulty));
     auto& manager = CityAreaBlockManager::Instance();
     manager.Init(GameContext::game->config.openCityConfig, cityId);
     manager.InitialAreaBlockData();
+    auto city = CityAreaBlockManager::CurrentCity();
+    if (!city) return ToHall(); // there is no such city, which has been told
 
     Load(LoadingTarget::Fight, [] {
         Arrival::AtCity();
         if (GameContext::game->config.networkMode) OpenCity::CityCtrl::Instance().TosUpdateCity();
     });
-    if (auto city = CityAreaBlockManager::CurrentCity()) {
-        AnalyticsSdk::StartLevel("diff_" + std::to_string(city->Difficulty));
-        AnalyticsSdk::EnterCity(city->Difficulty);
-    }
+    AnalyticsSdk::StartLevel("diff_" + std::to_string(city->Difficulty));
+    AnalyticsSdk::EnterCity(city->Difficulty);
 }
 
 void TransitionHelper::ToEarth() {

@@ -15,6 +15,8 @@
 #include "platform/scene/layers.h"
 #include "platform/scene/scene.h"
 #include "foundation/game_const.h"
+#include "ui/mini_map.h"
+#include "ui/ui.h"
 #include "units/player.h"
 
 namespace Tessar::OpenCity {
@@ -65,8 +67,6 @@ void CityAreaBlockManager::GenInitialAreaBlockEntity() {
     if (auto first = GetAreaBlockEntity(0))
         for (auto& grid : first->CityGrids)
             if (grid->copyValid) grid->GenCopyEntrance(blocks[0].gridVos->Find(grid->pt)->copy);
-    for (auto& entity : _areaBlockEntities)
-        if (entity) entity->gameObject()->GetComponentsInChildren<Build::BuildOcclusion>(true, buildOcclusions);
 }
 
 void CityAreaBlockManager::ClearAllEntity() {
@@ -84,7 +84,6 @@ void CityAreaBlockManager::ClearAllEntity() {
     if (CityBossPlay) CityBossPlay->Dispose();
     CityBossPlay = nullptr;
     BattleCtrl.ClearBattle();
-    buildOcclusions.clear();
     validBuildOcclusions.clear();
 }
 
@@ -163,6 +162,7 @@ bool CityAreaBlockManager::EnterCityGrid(const AreaBlockVo& block, Pt pt) {
         if (!isIn(activeCityGrids, grid)) grid->OnActive();
     activeCityGrids = next->nearGrids;
     next->OnEnter();
+    if (auto map = UI::GetBehaviour<MiniMap>(UI::MINI_MAP)) map->UpdateCityMap(*Data);
     return true;
 }
 
@@ -181,18 +181,19 @@ void CityAreaBlockManager::DoUpdate() {
 void CityAreaBlockManager::CheckBuildOcclusion() {
     std::erase(buildOcclusions, nullptr); // gone with their scene
     auto camera = platform::Camera::Main();
-    if (!camera || !GameContext::hero || buildOcclusions.empty()) return;
+    if (!camera || !GameContext::hero || _areaBlockEntities.empty()) return;
     auto eye = GameContext::hero->transform()->position() + platform::Up;
     auto way = camera->transform()->position() - eye;
-    validBuildOcclusions.clear();
+    auto before = std::exchange(validBuildOcclusions, {});
     for (auto& hit : platform::physics::RaycastAll(eye, way, glm::length(way), {.layers = 1u << GameLayer::Build, .atStart = true}))
         if (auto found = hit.collider->gameObject()->GetComponent<Build::BuildOcclusion>()) validBuildOcclusions.push_back(found);
 
-    for (auto& building : buildOcclusions) {
-        bool hides = std::ranges::find(validBuildOcclusions, building) != validBuildOcclusions.end();
+    for (auto& building : before)
+        if (building && !std::ranges::count(validBuildOcclusions, building))
+            for (auto& part : building->renders) part.SetNormalState();
+    for (auto& building : validBuildOcclusions)
         for (auto& part : building->renders)
-            if (part.IsInOccList != hides) hides ? part.SetOccState() : part.SetNormalState();
-    }
+            if (!part.IsInOccList) part.SetOccState();
 }
 
 } // namespace Tessar::OpenCity

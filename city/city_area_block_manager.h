@@ -79,7 +79,7 @@ private:
     void EndCity();
 
     std::vector<platform::Own<AreaBlockObject>> _areaBlockEntities; // like the city's blocks; null where one isn't built
-    std::vector<platform::Ref<Build::BuildOcclusion>> buildOcclusions, validBuildOcclusions; // all; those that hide him
+    std::vector<platform::Ref<Build::BuildOcclusion>> validBuildOcclusions; // those that hide him
     std::vector<int> m_CityMiddleBossList;               // not drawn yet
     int _cacheCount = 0;                                 // blocks that an endless city keeps behind the hero
     float _bossTime = 0;                                 // game time before which no boss chases him

@@ -2,49 +2,19 @@
 
 #include <gmock/gmock.h>
 
-#include "app/data/city_tables.h"
 #include "app/scene_main.h"
-#include "app/transition_helper.h"
 #include "city/build_occlusion.h"
-#include "city/city_area_block_manager.h"
 #include "city/city_ctrl.h"
 #include "city/safe_house.h"
 #include "hall/hub_triggers.h"
 #include "net/proto/city_generated.h"
-#include "platform/scene/scene.h"
-#include "tests/support/in_the_hall.h"
+#include "tests/city/in_the_city.h"
 #include "tests/support/message.h"
 
 namespace Tessar::OpenCity {
 namespace {
 
-struct CitySceneTest : InTheHall {
-    CitySceneTest() {
-        GameContext::game->config.openCityConfig.areaBlockNum = 2;
-        TransitionHelper::ToNewCity(1);
-        Arrive();
-    }
-    ~CitySceneTest() {
-        for (auto& error : log.errors) ADD_FAILURE() << error;
-    }
-    void Arrive() {
-        for (auto* scene : {"loading", "game"})
-            for (int i = 0; i < 600 && platform::scenes::Current().name() != scene; ++i) Frame();
-        for (int i = 0; i < 300 && !hero->EnableInput(); ++i) Frame();
-    }
-    void Put(platform::Vector3 place) {
-        hero->transform()->SetPosition(place);
-        Seconds(0.2f);
-    }
-    CityAreaBlockManager& city() { return CityAreaBlockManager::Instance(); }
-    AreaBlockVo& First() { return city().Data->AreaBlocks[0]; }
-    // The first building of the first block that fits.
-    template <class Fits> platform::Ref<Build::ICityGrid> Find(Fits fits) {
-        for (auto& grid : city().GetAreaBlockEntity(0)->CityGrids)
-            if (fits(*grid)) return grid;
-        return nullptr;
-    }
-};
+using CitySceneTest = InTheCity;
 
 TEST_F(CitySceneTest, TheHeroKnowsHisCellAndItsNeighbours) {
     auto start = city().curCityGrid;

@@ -1,0 +1,175 @@
+// What the hero fights in the city's streets, and on the grounds of its bosses.
+
+#include <gmock/gmock.h>
+
+#include "app/data/city_config.h"
+#include "city/city_area_battle_ctrl.h"
+#include "city/city_middle_boss_battle_grid.h"
+#include "city/normal_battle_grid.h"
+#include "tests/city/in_the_city.h"
+
+namespace Tessar::OpenCity {
+namespace {
+
+using platform::Ref;
+
+struct CityBattleTest : InTheCity {
+    CityAreaBattleCtrl& battles() { return city().BattleCtrl; }
+    void Enter(Pt pt) {
+        GameContext::game->config.openCityConfig.enterBattleRate = 1;
+        battles().EnterBattle(First(), pt);
+        GameContext::game->config.openCityConfig.enterBattleRate = 0;
+    }
+    EnemyManager::Enemies Opponents() { return EnemyManager::Instance().GetAliveAreaEnemyList(battles().CurBattleArea); }
+    int WallsUp() {
+        int up = 0;
+        for (auto* wall : battles().Holder("Colliders")->Children()) up += wall->gameObject()->activeSelf();
+        return up;
+    }
+    void Kill(Enemy& enemy) {
+        Battle::Damage damage;
+        damage.AddOne(1'000'000, Battle::DamageAttr::None).SetSource(hero);
+        enemy.TakeDamage(damage);
+    }
+    // Kills whoever comes; the seconds until the fight was over, or -1.
+    float Win() {
+        for (int frame = 0; frame < 30 * 60; ++frame) {
+            if (!battles().CurBattleArea) return static_cast<float>(frame) / 30;
+            hero->FullHp();
+            for (auto& enemy : Opponents()) Kill(*enemy);
+            Frame();
+        }
+        return -1;
+    }
+    std::shared_ptr<BattleGridVo> Ambush(size_t cells) {
+        for (auto& record : *First().BattleVos)
+            if (record->rangePtList.size() == cells) return record;
+        return nullptr;
+    }
+    Pt BossCell() {
+        for (auto& [pt, vo] : *First().gridVos)
+            if (vo.type == SpAreaType::Boss && vo.bossId > 0) return pt;
+        ADD_FAILURE() << "no boss";
+        return {};
+    }
+};
+
+TEST_F(CityBattleTest, EachPieceOfStreetBelongsToOneAmbushOfOneTwoOrFour) {
+    for (auto& block : city().Data->AreaBlocks) {
+        std::vector<Pt> cells;
+        for (auto& record : *block.BattleVos) {
+            auto& range = record->rangePtList;
+            ASSERT_THAT(range.size(), testing::AnyOf(1, 2, 4));
+            EXPECT_EQ(range[0], record->pt);
+            int width = 1, height = 1;
+            for (Pt pt : range) {
+                width = std::max(width, std::abs(pt.x - range[0].x) + 1);
+                height = std::max(height, std::abs(pt.y - range[0].y) + 1);
+                EXPECT_THAT(cells, testing::Not(testing::Contains(pt)));
+                cells.push_back(pt);
+            }
+            EXPECT_EQ(width * height, static_cast<int>(range.size())) << "side by side";
+        }
+        size_t roads = 0;
+        for (auto& [pt, vo] : *block.gridVos) roads += vo.type == SpAreaType::Road;
+        EXPECT_EQ(cells.size(), roads);
+    }
+    EXPECT_TRUE(Ambush(4));
+}
+
+TEST_F(CityBattleTest, AnAmbushClosesTheStreetUntilItsLastWaveIsBeaten) {
+    for (size_t cells : {1u, 4u}) {
+        SCOPED_TRACE(cells);
+        auto record = Ambush(cells);
+        ASSERT_TRUE(record);
+        Put(city().CellCenter(First(), record->pt));
+        Enter(record->pt);
+        auto area = battles().CurBattleArea;
+        ASSERT_TRUE(area);
+        EXPECT_EQ(WallsUp(), cells == 1 ? 4 : 8);
+        Seconds(0.2f);
+        EXPECT_GE(Opponents().size(), cells);
+        EXPECT_GT(Win(), 4) << "later waves come, too";
+        EXPECT_EQ(WallsUp(), 0);
+        EXPECT_TRUE(record->Complete);
+        for (Pt pt : record->rangePtList) EXPECT_TRUE(First().gridVos->Find(pt)->battleComplete);
+        city().GenInitialAreaBlockEntity();
+        Enter(record->pt);
+        EXPECT_FALSE(battles().CurBattleArea) << "it is over for good";
+    }
+}
+
+TEST_F(CityBattleTest, TheHeroRunsIntoAnAmbushUnlessHeIsLucky) {
+    auto record = Ambush(1);
+    auto place = city().CellCenter(First(), record->pt);
+    Put(place);
+    EXPECT_FALSE(battles().CurBattleArea);
+    GameContext::game->config.openCityConfig.enterBattleRate = 1;
+    Put(place + platform::Vector3(0, 50, 0));
+    Put(place);
+    ASSERT_TRUE(battles().CurBattleArea);
+    EXPECT_EQ(battles().CurBattleArea->pt, record->pt);
+}
+
+TEST_F(CityBattleTest, AnAmbushWhoseEnemiesCannotComeEnds) {
+    auto record = Ambush(1);
+    city().Data->Difficulty = 0; // no row suits
+    Enter(record->pt);
+    Frame();
+    EXPECT_FALSE(battles().CurBattleArea);
+    EXPECT_TRUE(record->Complete);
+    EXPECT_THAT(log.errors, testing::Contains(testing::HasSubstr("未获取合适的敌人配置")));
+    log.errors.clear();
+}
+
+TEST_F(CityBattleTest, AFightThatIsLeftIsNeitherWonNorGoesOn) {
+    auto record = Ambush(1);
+    Enter(record->pt);
+    TransitionHelper::ToHall();
+    for (int i = 0; i < 300 && !(GameContext::curScene == SceneType::Hall && hero->EnableInput()); ++i) Frame();
+    Seconds(8);
+    EXPECT_FALSE(battles().CurBattleArea);
+    EXPECT_FALSE(record->Complete);
+    EXPECT_TRUE(EnemyManager::Instance().GetAliveEnemyList().empty());
+    TransitionHelper::ToCity();
+    Arrive();
+    Enter(record->pt);
+    EXPECT_TRUE(battles().CurBattleArea) << "it waits anew";
+}
+
+TEST_F(CityBattleTest, ABossWaitsOnHisGroundAndIsFoughtThereOnce) {
+    Pt pt = BossCell();
+    int id = First().gridVos->Find(pt)->bossId;
+    auto ground = city().GetCityGrid(First(), pt)->transform()->position();
+    auto boss = EnemyManager::Instance().GetEnemyById(id);
+    ASSERT_TRUE(boss);
+    EXPECT_LT(platform::Distance(boss->transform()->position(), ground), 1);
+
+    Put(ground + platform::Vector3(-12, 0, 0)); // across the ring
+    auto area = platform::RefCast<CityMiddleBossBattleGrid>(battles().CurBattleArea);
+    ASSERT_TRUE(area);
+    EXPECT_EQ(area->BossId, id);
+    EXPECT_FALSE(hero->EnableInput());
+    Seconds(3.2f);
+    EXPECT_TRUE(hero->EnableInput());
+    auto wall = battles().BattleRoot()->transform()->Find("BossCollider");
+    ASSERT_TRUE(wall);
+    EXPECT_TRUE(wall->gameObject()->activeSelf());
+    EXPECT_GE(Win(), 0);
+    EXPECT_FALSE(wall->gameObject()->activeSelf());
+    EXPECT_EQ(city().Data->Progress, 1);
+    EXPECT_EQ(First().gridVos->Find(pt)->bossId, 0);
+    city().GenInitialAreaBlockEntity();
+    EXPECT_FALSE(EnemyManager::Instance().GetEnemyById(id));
+}
+
+TEST_F(CityBattleTest, AGroundWhoseBossIsGoneIsNoTrap) {
+    Pt pt = BossCell();
+    EnemyManager::Instance().ClearAllEnemies();
+    Put(city().GetCityGrid(First(), pt)->transform()->position() + platform::Vector3(-12, 0, 0));
+    EXPECT_FALSE(battles().CurBattleArea);
+    EXPECT_TRUE(hero->EnableInput());
+}
+
+} // namespace
+} // namespace Tessar::OpenCity

@@ -1,0 +1,79 @@
+// A boss draws the hero along a road that grows before him.
+
+#include <gmock/gmock.h>
+
+#include "city/city_boss_play.h"
+#include "enemies/bosses/boss_common.h"
+#include "foundation/input_ctrl.h"
+#include "tests/city/in_the_city.h"
+
+namespace Tessar::OpenCity {
+namespace {
+
+struct CityBossChaseTest : InTheCity {
+    CityBossPlay& chase() { return *city().CityBossPlay; }
+    platform::Vector3 RoadAt(int index, float ahead) {
+        for (auto& block : chase().AllBlocks())
+            if (block->index == index) return block->transform()->position() + CityBossRoadBlock::Ahead(block->direction) * ahead;
+        ADD_FAILURE() << "no piece " << index;
+        return {};
+    }
+    std::vector<int> Pieces() {
+        std::vector<int> pieces;
+        for (auto& block : chase().AllBlocks()) pieces.push_back(block->index);
+        return pieces;
+    }
+};
+
+TEST_F(CityBossChaseTest, TheRoadLeadsToAFightAndBackIntoTheCity) {
+    auto& config = GameContext::game->config.openCityConfig;
+    config.cityBossRoadLoopRate = 0;
+    for (auto direction : {Direction::Up, Direction::Right}) {
+        SCOPED_TRACE(static_cast<int>(direction));
+        auto ahead = CityBossRoadBlock::Ahead(direction);
+        city().StartCityBoss(direction, {4, 4}, First());
+        ASSERT_TRUE(chase().Boss());
+        auto boss = chase().Boss();
+        EXPECT_FALSE(hero->EnableInput());
+        for (int i = 0; i < 30 * 20 && !InputCtrl::Instance().FixDirection; ++i) Frame();
+        ASSERT_TRUE(InputCtrl::Instance().FixDirection) << "he runs by himself";
+        for (int i = 0; i < 30 * 20 && InputCtrl::Instance().FixDirection; ++i) Frame();
+        EXPECT_FALSE(InputCtrl::Instance().FixDirection);
+        float gap = glm::dot(boss->transform()->position() - hero->transform()->position(), ahead);
+        EXPECT_LE(gap, config.cityBackDistance + 0.5f);
+
+        for (int index : {1, 2, 3}) Put(RoadAt(index, 4));
+        EXPECT_EQ(Pieces(), (std::vector{2, 3, 4}));
+        for (int index : {4, 5, 6}) Put(RoadAt(index, 4));
+        EXPECT_EQ(Pieces(), (std::vector{5, 6})) << "it ends";
+
+        auto before = hero->transform()->position();
+        chase().BossDieStateEnter();
+        chase().BossDie();
+        auto exit = RoadAt(chase().AllBlocks().back()->index, 15);
+        EXPECT_LT(platform::Distance(exit, ahead * -7.5f), 0.01f) << "where the chase began";
+        EXPECT_GT(platform::Distance(before, hero->transform()->position()), 15);
+        Put(exit + ahead * 4.0f);
+        EXPECT_FALSE(city().CityBossPlay);
+        EXPECT_FALSE(CityAreaBlockManager::CurrentCity());
+        for (int i = 0; i < 300 && !(GameContext::curScene == SceneType::Hall && hero->EnableInput()); ++i) Frame();
+        if (direction == Direction::Right) break;
+        TransitionHelper::ToNewCity(1);
+        Arrive();
+    }
+}
+
+TEST_F(CityBossChaseTest, WhoFallsOffTheRoadIsPutBackOnItsNextPiece) {
+    city().StartCityBoss(Direction::Up, {4, 4}, First());
+    Put(RoadAt(1, 4));
+    int before = Stats().hp + Stats().es;
+    hero->transform()->SetPosition(RoadAt(1, 4) - platform::Vector3(0, 3, 0));
+    Seconds(2.2f);
+    EXPECT_LT(platform::Distance(hero->transform()->position(), RoadAt(2, 1)), 1);
+    EXPECT_LT(Stats().hp + Stats().es, before);
+    city().ClearAllEntity();
+    EXPECT_FALSE(city().CityBossPlay);
+}
+
+} // namespace
+} // namespace Tessar::OpenCity
