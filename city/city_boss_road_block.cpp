@@ -7,8 +7,8 @@
 #include "app/game_context.h"
 #include "app/resource_manager.h"
 #include "city/city_area_block_manager.h"
+#include "city/city_helper.h"
 #include "enemies/bosses/boss_common.h"
-#include "enemies/enemy_manager.h"
 #include "foundation/engine_wrappers.h"
 #include "foundation/game_const.h"
 #include "foundation/random_mananger.h"
@@ -60,7 +60,7 @@ void CityBossRoadBlock::Generate() {
     size = isUp ? Pt{3, 1} : Pt{1, 3};
     endPosition = At(Cell, 0);
     centerGround = ResourceManager::Instance().Instantiate(
-        DataLoader::Instance().GetCityBuild(roadBroken ? Broken : Whole)->prefabPath, transform());
+        CityHelper::PrefabPath(*DataLoader::Instance().GetCityBuild(roadBroken ? Broken : Whole)), transform());
     if (!centerGround) return; // told by the loader
     auto ground = centerGround->transform();
     ground->SetPosition(At(Cell / 2, 0));
@@ -95,7 +95,8 @@ void CityBossRoadBlock::AddBuildings(int cells, float distance) {
 
 void CityBossRoadBlock::CreateDecorateBuild(Vector3 place, float heading) {
     if (RandomBuilds.empty()) return;
-    auto building = ResourceManager::Instance().Instantiate(RandomMananger::Instance().Select(RandomBuilds)->prefabPath, transform());
+    auto building = ResourceManager::Instance().Instantiate(
+        CityHelper::PrefabPath(*RandomMananger::Instance().Select(RandomBuilds)), transform());
     if (!building) return;
     building->transform()->SetPosition(place);
     building->transform()->SetLocalEulerAngles({0, heading, 0});
@@ -135,7 +136,7 @@ Ref<SceneObject> CityBossRoadBlock::CreateAreaTrigger(Ref<platform::Transform> p
 void CityBossRoadBlock::OnTrigger(const std::any& param, Ref<platform::Collider> other) {
     auto trigger = std::any_cast<AreaTrigger>(param);
     if (trigger.checkEnemy && !_bossEntered && other->gameObject()->tag() == GameTag::Enemy) {
-        if (!platform::RefCast<Boss_Common>(EnemyManager::Instance().GetEnemyByObj(other->gameObject()))) return;
+        if (!platform::RefCast<Boss_Common>(UnitOf(other->gameObject()))) return;
         _bossEntered = true;
         if (BossTriggerEnterAction) BossTriggerEnterAction(this);
     } else if (trigger.checkPlayer && !_playerEntered && GameUtil::CheckPlayer(other, false)) {

@@ -6,6 +6,7 @@
 #include "app/game_context.h"
 #include "app/resource_manager.h"
 #include "city/city_area_block_manager.h"
+#include "city/city_helper.h"
 #include "foundation/debugger.h"
 #include "foundation/engine_wrappers.h"
 #include "foundation/game_const.h"
@@ -88,7 +89,7 @@ platform::Own<Build::ICityGrid> Build::CityGridFactory::CreateCityGrid(const Are
     else grid = platform::Make<Build_Common>();
     grid->areaBlock = block;
     grid->pt = pt;
-    grid->SetGameObject(ResourceManager::Instance().Instantiate(config->prefabPath));
+    grid->SetGameObject(ResourceManager::Instance().Instantiate(CityHelper::PrefabPath(*config)));
     grid->config = std::move(config);
     return grid;
 }

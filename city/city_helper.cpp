@@ -1,7 +1,9 @@
 #include "city/city_helper.h"
 
 #include <algorithm>
+#include <fmt/core.h>
 
+#include "app/data/city_tables.h"
 #include "city/city_area_block_manager.h"
 #include "foundation/game_const.h"
 #include "ui/ui.h"
@@ -14,6 +16,13 @@ int CityUtil::GetBossCount(const AreaBlockVo& block) {
         auto& grid = entry.second;
         return grid.type == SpAreaType::Boss || (grid.type == SpAreaType::Copy && grid.copy.id == GameConst::CityCopyBossId);
     }));
+}
+
+std::string CityHelper::PrefabPath(const CityBuildCo& build) {
+    auto& city = CityAreaBlockManager::Instance().Data;
+    auto style = city ? city->CityStyle : CityStyle::Habitation;
+    auto known = std::ranges::find(EnumNamesOf(style), static_cast<int>(style), &platform::EnumName::value);
+    return fmt::vformat(build.prefabPath, fmt::make_format_args(known->name));
 }
 
 float CityHelper::GetWorldProgress() {

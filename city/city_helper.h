@@ -1,6 +1,12 @@
 #pragma once
 
+#include <string>
+
 #include "dungeon/point.h"
+
+namespace Tessar {
+struct CityBuildCo;
+}
 
 namespace Tessar::OpenCity {
 
@@ -11,6 +17,7 @@ struct CityUtil {
 };
 
 struct CityHelper {
+    static std::string PrefabPath(const CityBuildCo& build); // "{0}" in the table stands for the city's style
     static float GetWorldProgress();          // the part of its bosses that are beaten, 0 to 1; 0 without a city
     static void ShowWorldProgress(bool show); // on the main screen
     static Direction GetReverseDirection(Direction direction);

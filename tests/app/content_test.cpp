@@ -429,7 +429,9 @@ TEST_F(ContentTest, TheCityLeadsToItsRowsAndAssets) {
     for (int id : {1, 21, 22, 23, 24, 25, 26, 40, 41, 42, 43, 54, 55, 56, 57, 62})
         NeedRow("buildings that code names", "CityBuild", data.GetCityBuild(id), id);
     for (auto& build : data.GetCityBuild()) {
-        if (!build->prefabPath.empty()) NeedFile(At("CityBuild", build->id, "prefabPath"), build->prefabPath);
+        for (std::string style : {"Habitation", "CBD", "CitySide", "Factory", "GKL"})
+            if (!build->prefabPath.empty())
+                NeedFile(At("CityBuild", build->id, "prefabPath"), fmt::vformat(build->prefabPath, fmt::make_format_args(style)));
         if (build->copyStyle && std::ranges::none_of(data.GetRoomStruct(),
                                                      [&](auto& room) { return room->smallStyle == build->copyStyle; }))
             Problem(At("CityBuild", build->id, "copyStyle"), "RoomStruct has no such style");

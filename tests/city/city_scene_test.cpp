@@ -56,7 +56,7 @@ TEST_F(CitySceneTest, AHouseThatHidesTheHeroTurnsSeeThrough) {
     });
     ASSERT_TRUE(house);
     auto occlusion = house->gameObject()->GetComponentInChildren<Build::BuildOcclusion>();
-    Put(house->transform()->position() + platform::Vector3(0, 0, 7));
+    Put(house->transform()->position() + platform::Vector3(0, 0, 9.3f));
     EXPECT_TRUE(occlusion->renders[0].IsInOccList);
     EXPECT_EQ(occlusion->renders[0].Renderer->SharedMaterial(), occlusion->renders[0].OccMat.get());
     Put({0, 0, 0});
