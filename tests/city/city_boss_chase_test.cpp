@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "app/resource_manager.h"
 #include "city/city_boss_play.h"
 #include "enemies/bosses/boss_common.h"
 #include "foundation/input_ctrl.h"
@@ -11,6 +12,18 @@ namespace Tessar::OpenCity {
 namespace {
 
 struct CityBossChaseTest : InTheCity {
+    CityBossChaseTest() { GameContext::game->config.openCityConfig.cityBossId = BossId; }
+    void StartChase(Direction direction) { // with a boss who waits in his pool
+        auto config = std::make_shared<EnemyConfig>(*EnemyManager::Instance().GetEnemyConfigById(1004));
+        config->enemyId = BossId;
+        auto boss = platform::Make<Boss_Common>(config);
+        boss->SetGameObject(ResourceManager::Instance().Instantiate("Prefabs/Monster/1004.prefab"));
+        boss->Init();
+        boss->InitPoolStatus(&EnemyManager::Instance(), 0);
+        EnemyManager::Instance().AddToPool(std::move(boss));
+        city().StartCityBoss(direction, {4, 4}, First());
+    }
+    static constexpr int BossId = 7999;
     CityBossPlay& chase() { return *city().CityBossPlay; }
     platform::Vector3 RoadAt(int index, float ahead) {
         for (auto& block : chase().AllBlocks())
@@ -31,7 +44,7 @@ TEST_F(CityBossChaseTest, TheRoadLeadsToAFightAndBackIntoTheCity) {
     for (auto direction : {Direction::Up, Direction::Right}) {
         SCOPED_TRACE(static_cast<int>(direction));
         auto ahead = CityBossRoadBlock::Ahead(direction);
-        city().StartCityBoss(direction, {4, 4}, First());
+        StartChase(direction);
         ASSERT_TRUE(chase().Boss());
         auto boss = chase().Boss();
         EXPECT_FALSE(hero->EnableInput());
@@ -64,7 +77,7 @@ TEST_F(CityBossChaseTest, TheRoadLeadsToAFightAndBackIntoTheCity) {
 }
 
 TEST_F(CityBossChaseTest, WhoFallsOffTheRoadIsPutBackOnItsNextPiece) {
-    city().StartCityBoss(Direction::Up, {4, 4}, First());
+    StartChase(Direction::Up);
     Put(RoadAt(1, 4));
     int before = Stats().hp + Stats().es;
     hero->transform()->SetPosition(RoadAt(1, 4) - platform::Vector3(0, 3, 0));

@@ -9,13 +9,15 @@ namespace Tessar::OpenCity {
 namespace {
 
 struct CityDecorateTest : InTheCity {
-    // Rows in place of the game's own.
-    void SetRows(std::vector<CityDecorateCo> rows) {
-        auto& table = DataLoader::Instance().CityDecorateMap.emplace();
-        for (auto& row : rows) {
-            row.prefabPath = "Prefabs/Decorate/Barrel.prefab";
-            table.rows.push_back(std::make_shared<CityDecorateCo>(row));
-        }
+    // A row in place of the game's own.
+    void AddRow(int size, int type, bool CityDecorateCo::*place) {
+        auto row = std::make_shared<CityDecorateCo>();
+        row->size = size;
+        row->type = type;
+        (*row).*place = true;
+        row->prefabPath = "Prefabs/Decorate/Barrel.prefab";
+        rows.push_back(row);
+        DataLoader::Instance().CityDecorateMap.emplace().rows = rows;
     }
     // A cell gets anchors, and is registered.
     platform::Ref<CityAreaDecorateGrid> Register(Pt pt, const char* group, int anchors) {
@@ -28,12 +30,13 @@ struct CityDecorateTest : InTheCity {
     }
     std::vector<platform::Ref<Decorate>> Props() { return ctrl.DecorateRoot()->GetComponentsInChildren<Decorate>(); }
     CityAreaDecorateCtrl ctrl;
+    DataLoader::Rows<CityDecorateCo> rows;
 };
 
 TEST_F(CityDecorateTest, ACellHoldsWhatFitsOnItsAnchorsAndInItsBudget) {
-    SetRows({{.id = 1, .size = 4, .type = 1, .roadSide = true}, {.id = 2, .size = 4, .roadSide = true},
-             {.id = 3, .size = 4, .type = 1, .roadSide = true}, {.id = 4, .size = 11, .roadSide = true},
-             {.id = 5, .size = 1, .insideGrid = true}});
+    for (int type : {1, 0, 1}) AddRow(4, type, &CityDecorateCo::roadSide);
+    AddRow(11, 0, &CityDecorateCo::roadSide);
+    AddRow(1, 0, &CityDecorateCo::insideGrid);
     Pt pt = First().BattleVos->front()->pt == Pt{4, 4} ? First().BattleVos->back()->pt : First().BattleVos->front()->pt;
     EXPECT_FALSE(Register({4, 4}, "RoadSide", 3)) << "the hero arrives there";
     auto cell = Register(pt, "RoadSide", 3);
@@ -48,7 +51,7 @@ TEST_F(CityDecorateTest, ACellHoldsWhatFitsOnItsAnchorsAndInItsBudget) {
 }
 
 TEST_F(CityDecorateTest, ACellWhoseLastBreakablePropIsGoneRecovers) {
-    SetRows({{.id = 1, .size = 2, .type = 1, .insideRoad = true}, {.id = 2, .size = 2, .type = 1, .insideRoad = true}});
+    for (int i = 0; i < 2; ++i) AddRow(2, 1, &CityDecorateCo::insideRoad);
     Pt pt = First().BattleVos->front()->pt == Pt{4, 4} ? First().BattleVos->back()->pt : First().BattleVos->front()->pt;
     auto cell = Register(pt, "RoadInSide", 2);
     ASSERT_TRUE(cell);
