@@ -18,6 +18,11 @@
 #include "platform/animation/animator.h"
 #include "platform/physics/collider.h"
 #include "services/analytics_sdk.h"
+#include "services/item_vo.h"
+#include "services/package_mgr.h"
+#include "ui/key_view.h"
+#include "ui/ui.h"
+#include "ui/ui_copy.h"
 #include "units/player.h"
 
 namespace Tessar::OpenCity::Build {
@@ -115,6 +120,18 @@ std::vector<int> WithAwards(const std::vector<int>& ids) {
     return affixes;
 }
 
+// Those that the player has put into the panel's slots are used up, and add their affixes.
+void UseKeys(std::vector<int>& affixes) {
+    auto panel = UI::IsOpened(UI::Copy) ? UI::GetBehaviour<UICopy>(UI::Copy) : nullptr;
+    if (!panel) return;
+    for (auto& slot : panel->KeyViews) {
+        auto item = std::exchange(slot->item, nullptr);
+        if (!item || !item->key) continue;
+        PackageMgr::Instance().RemovePackageItemByIndex(item->cellId);
+        if (IsAffix(item->key->affixId)) affixes.push_back(item->key->affixId);
+    }
+}
+
 void TellAnalytics(const CopyVo& copy, int difficulty) {
     constexpr int LargestFight = 3, HiddenBoss = 5;
     if (difficulty <= 0) return;
@@ -136,6 +153,7 @@ void Build_Common::TransToCopy(const CopyVo& copy) {
         city->position.y = 0;
     }
     int difficulty = city ? city->Difficulty : 1;
+    UseKeys(affixes);
 
     auto run = DungeonHelper::CreateCopy(config->copyStyle, copy, difficulty, affixes);
     run->gridPt = pt;

@@ -28,7 +28,8 @@ int AnyIndex(size_t count) { return platform::random::Range(0, static_cast<int>(
 
 // ---- one cell
 
-CityAreaDecorateGrid::CityAreaDecorateGrid(Build::ICityGrid& cityGrid, Ref<platform::Transform> decorateRoot) : root(decorateRoot) {
+CityAreaDecorateGrid::CityAreaDecorateGrid(Build::ICityGrid& cityGrid, Ref<platform::Transform> decorateRoot)
+    : areaBlock(std::make_shared<AreaBlockVo>(cityGrid.areaBlock)), pt(cityGrid.pt), root(decorateRoot) {
     for (auto& [name, allowed] : AnchorGroups)
         if (auto anchors = cityGrid.transform()->Find(name)) groups.push_back({allowed, anchors, {}});
 }
@@ -68,6 +69,10 @@ void CityAreaDecorateGrid::Place(DecorateTransInfo& prop) {
     prop.object = ResourceManager::Instance().Instantiate(prop.decorateCo->prefabPath, root);
     if (!prop.object) return; // told by the loader
     auto place = prop.object->transform();
+    if (auto decorate = prop.object->GetComponent<Decorate>()) {
+        decorate->AreaBlock = areaBlock;
+        decorate->Pt = pt;
+    }
     place->SetPosition(prop.decorateSetTrans->position());
     place->SetEulerAngles(prop.decorateSetTrans->eulerAngles());
     if (prop.decorateCo->canRotate) place->SetLocalEulerAngles({0, platform::random::Range(0.0f, 180.0f), 0});

@@ -43,6 +43,8 @@ private:
     void Place(DecorateTransInfo& prop);
     void SetActive(bool on);
 
+    std::shared_ptr<AreaBlockVo> areaBlock;
+    Pt pt;
     std::vector<AnchorGroup> groups;               // those that the cell has
     platform::Ref<platform::Transform> root;
     int curDecorateWeight = 0;

@@ -6,19 +6,30 @@
 #include "foundation/ui_behaviour.h"
 #include "platform/ui/sprite_atlas.h"
 
+namespace platform {
+class Image;
+class Text;
+} // namespace platform
+
 namespace Tessar {
 
+class KeyView;
 struct ItemVo;
 
-// What waits behind a dungeon's entrance. It has nothing to show it with yet.
+// What waits behind a dungeon's entrance: its affixes with what they bring, and two slots for keys that add more.
 class UICopy : public UIBehaviour {
 public:
-    platform::SpriteRef Key, KeySlot; // a slot with a key in it, and without
-    int clickKeyIndex = -1;           // the slot for which the player chooses a key in his pack
+    platform::SpriteRef Key, KeySlot;          // a slot with a key in it, and without
+    std::vector<platform::SpriteRef> Styles;   // of the dungeons with the styles 5, 1 and 10
+    platform::Ref<platform::Image> _styleImg;
+    std::vector<platform::Ref<platform::Text>> _copyAffixTxts, _awardAffixTxts;
+    std::vector<platform::Ref<KeyView>> KeyViews;
+    int clickKeyIndex = -1;                    // the slot for which the player chooses a key in his pack
 
-    void UpdateView(int /*style*/, const std::vector<int>& /*affixIds*/) {}
-    void UpdateKey(const std::shared_ptr<ItemVo>&) {} // the player offers one of his keys
-    FIELDS_OF(UICopy, UIBehaviour, Key, KeySlot)
+    void OnCreate() override;
+    void UpdateView(int style, const std::vector<int>& affixIds);
+    void UpdateKey(std::shared_ptr<ItemVo> keyItem); // he has chosen it
+    FIELDS_OF(UICopy, UIBehaviour, Key, KeySlot, Styles, _styleImg, _copyAffixTxts, _awardAffixTxts, KeyViews)
 };
 
 } // namespace Tessar

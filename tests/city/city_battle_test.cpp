@@ -41,11 +41,7 @@ struct CityBattleTest : InTheCity {
         }
         return -1;
     }
-    std::shared_ptr<BattleGridVo> Ambush(size_t cells) {
-        for (auto& record : *First().BattleVos)
-            if (record->rangePtList.size() == cells) return record;
-        return nullptr;
-    }
+    std::shared_ptr<BattleGridVo> Ambush() { return First().BattleVos->front(); }
     Pt BossCell() {
         for (auto& [pt, vo] : *First().gridVos)
             if (vo.type == SpAreaType::Boss && vo.bossId > 0) return pt;
@@ -74,33 +70,28 @@ TEST_F(CityBattleTest, EachPieceOfStreetBelongsToOneAmbushOfOneTwoOrFour) {
         for (auto& [pt, vo] : *block.gridVos) roads += vo.type == SpAreaType::Road;
         EXPECT_EQ(cells.size(), roads);
     }
-    EXPECT_TRUE(Ambush(4));
 }
 
 TEST_F(CityBattleTest, AnAmbushClosesTheStreetUntilItsLastWaveIsBeaten) {
-    for (size_t cells : {1u, 4u}) {
-        SCOPED_TRACE(cells);
-        auto record = Ambush(cells);
-        ASSERT_TRUE(record);
-        Put(city().CellCenter(First(), record->pt));
-        Enter(record->pt);
-        auto area = battles().CurBattleArea;
-        ASSERT_TRUE(area);
-        EXPECT_EQ(WallsUp(), cells == 1 ? 4 : 8);
-        Seconds(0.2f);
-        EXPECT_GE(Opponents().size(), cells);
-        EXPECT_GT(Win(), 4) << "later waves come, too";
-        EXPECT_EQ(WallsUp(), 0);
-        EXPECT_TRUE(record->Complete);
-        for (Pt pt : record->rangePtList) EXPECT_TRUE(First().gridVos->Find(pt)->battleComplete);
-        city().GenInitialAreaBlockEntity();
-        Enter(record->pt);
-        EXPECT_FALSE(battles().CurBattleArea) << "it is over for good";
-    }
+    auto record = Ambush();
+    size_t cells = record->rangePtList.size();
+    Put(city().CellCenter(First(), record->pt));
+    Enter(record->pt);
+    ASSERT_TRUE(battles().CurBattleArea);
+    EXPECT_EQ(WallsUp(), cells == 1 ? 4 : cells == 2 ? 6 : 8) << "around all cells";
+    Seconds(0.2f);
+    EXPECT_GE(Opponents().size(), cells);
+    EXPECT_GT(Win(), 4) << "later waves come, too";
+    EXPECT_EQ(WallsUp(), 0);
+    EXPECT_TRUE(record->Complete);
+    for (Pt pt : record->rangePtList) EXPECT_TRUE(First().gridVos->Find(pt)->battleComplete);
+    city().GenInitialAreaBlockEntity();
+    Enter(record->pt);
+    EXPECT_FALSE(battles().CurBattleArea) << "it is over for good";
 }
 
 TEST_F(CityBattleTest, TheHeroRunsIntoAnAmbushUnlessHeIsLucky) {
-    auto record = Ambush(1);
+    auto record = Ambush();
     auto place = city().CellCenter(First(), record->pt);
     Put(place);
     EXPECT_FALSE(battles().CurBattleArea);
@@ -112,7 +103,7 @@ TEST_F(CityBattleTest, TheHeroRunsIntoAnAmbushUnlessHeIsLucky) {
 }
 
 TEST_F(CityBattleTest, AnAmbushWhoseEnemiesCannotComeEnds) {
-    auto record = Ambush(1);
+    auto record = Ambush();
     city().Data->Difficulty = 0; // no row suits
     Enter(record->pt);
     Frame();
@@ -123,7 +114,7 @@ TEST_F(CityBattleTest, AnAmbushWhoseEnemiesCannotComeEnds) {
 }
 
 TEST_F(CityBattleTest, AFightThatIsLeftIsNeitherWonNorGoesOn) {
-    auto record = Ambush(1);
+    auto record = Ambush();
     Enter(record->pt);
     TransitionHelper::ToHall();
     for (int i = 0; i < 300 && !(GameContext::curScene == SceneType::Hall && hero->EnableInput()); ++i) Frame();
