@@ -247,7 +247,8 @@ Ref<Transform> Boss_Common::Place() const {
     auto& scene = SceneMain::Instance();
     auto& chase = CityAreaBlockManager::Instance().CityBossPlay;
     if (GameContext::curScene == SceneType::Copy && room) return room->transform();
-    if (GameContext::curScene == SceneType::City && chase) return chase->transform();
+    if (GameContext::curScene == SceneType::City) // the body goes with the city
+        return chase ? chase->transform() : CityAreaBlockManager::Instance().BattleCtrl.BattleRoot()->transform();
     if (GameContext::curScene == SceneType::BossTrain && scene.BossTrainScene)
         return scene.BossTrainScene->curRoom->transform();
     return nullptr;

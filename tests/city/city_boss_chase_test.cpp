@@ -2,7 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include "app/resource_manager.h"
 #include "city/city_boss_play.h"
 #include "enemies/bosses/boss_common.h"
 #include "foundation/input_ctrl.h"
@@ -12,18 +11,18 @@ namespace Tessar::OpenCity {
 namespace {
 
 struct CityBossChaseTest : InTheCity {
-    CityBossChaseTest() { GameContext::game->config.openCityConfig.cityBossId = BossId; }
-    void StartChase(Direction direction) { // with a boss who waits in his pool
-        auto config = std::make_shared<EnemyConfig>(*EnemyManager::Instance().GetEnemyConfigById(1004));
-        config->enemyId = BossId;
-        auto boss = platform::Make<Boss_Common>(config);
-        boss->SetGameObject(ResourceManager::Instance().Instantiate("Prefabs/Monster/1004.prefab"));
-        boss->Init();
-        boss->InitPoolStatus(&EnemyManager::Instance(), 0);
-        EnemyManager::Instance().AddToPool(std::move(boss));
-        city().StartCityBoss(direction, {4, 4}, First());
+    // The hero stands on a street that leads on in that direction.
+    Pt StartOn(Direction direction) {
+        Pt step = direction == Direction::Up ? Pt{0, 1} : Pt{1, 0};
+        auto isRoad = [&](Pt pt) { return platform::RefCast<Road>(city().GetCityGrid(First(), pt)) != nullptr; };
+        for (auto& [pt, vo] : *First().gridVos) {
+            if (!isRoad(pt) || !isRoad(pt + step)) continue;
+            Put(city().CellCenter(First(), pt));
+            return pt;
+        }
+        ADD_FAILURE() << "no such street";
+        return {};
     }
-    static constexpr int BossId = 7999;
     CityBossPlay& chase() { return *city().CityBossPlay; }
     platform::Vector3 RoadAt(int index, float ahead) {
         for (auto& block : chase().AllBlocks())
@@ -44,7 +43,9 @@ TEST_F(CityBossChaseTest, TheRoadLeadsToAFightAndBackIntoTheCity) {
     for (auto direction : {Direction::Up, Direction::Right}) {
         SCOPED_TRACE(static_cast<int>(direction));
         auto ahead = CityBossRoadBlock::Ahead(direction);
-        StartChase(direction);
+        Pt start = StartOn(direction);
+        auto middle = city().CellCenter(First(), start);
+        city().StartCityBoss(direction, start, First());
         ASSERT_TRUE(chase().Boss());
         auto boss = chase().Boss();
         EXPECT_FALSE(hero->EnableInput());
@@ -64,7 +65,7 @@ TEST_F(CityBossChaseTest, TheRoadLeadsToAFightAndBackIntoTheCity) {
         chase().BossDieStateEnter();
         chase().BossDie();
         auto exit = RoadAt(chase().AllBlocks().back()->index, 15);
-        EXPECT_LT(platform::Distance(exit, ahead * -7.5f), 0.01f) << "where the chase began";
+        EXPECT_LT(platform::Distance(exit, middle - ahead * 7.5f), 0.01f) << "where the chase began";
         EXPECT_GT(platform::Distance(before, hero->transform()->position()), 15);
         Put(exit + ahead * 4.0f);
         EXPECT_FALSE(city().CityBossPlay);
@@ -77,7 +78,7 @@ TEST_F(CityBossChaseTest, TheRoadLeadsToAFightAndBackIntoTheCity) {
 }
 
 TEST_F(CityBossChaseTest, WhoFallsOffTheRoadIsPutBackOnItsNextPiece) {
-    StartChase(Direction::Up);
+    city().StartCityBoss(Direction::Up, {4, 4}, First());
     Put(RoadAt(1, 4));
     int before = Stats().hp + Stats().es;
     hero->transform()->SetPosition(RoadAt(1, 4) - platform::Vector3(0, 3, 0));

@@ -14,7 +14,6 @@ struct InTheCity : InTheHall {
         auto& config = GameContext::game->config.openCityConfig;
         config.areaBlockNum = 2;
         config.enterBattleRate = 0; // nobody is ambushed, unless a test wants it
-        config.cityBossSelectIndex = {1004}; // a simple one will do for a boss
         TransitionHelper::ToNewCity(1);
         Arrive();
     }
