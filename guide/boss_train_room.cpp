@@ -119,8 +119,9 @@ void BossTrainRoom::EnterRoom() {
 void BossTrainRoom::CreateBosses() {
     std::vector<int> bosses{Data.mainBossId};
     bosses.insert(bosses.end(), Data.extraBossIds.begin(), Data.extraBossIds.end());
+    auto fight = [](Ref<Enemy> boss) { boss->EnterSearchState(); };
     for (size_t i = 0; i < std::min(bosses.size(), BossPoints.size()); ++i)
-        EnemyManager::Instance().CreateEnemyById(bosses[i], BossPoints[i]->position(), [](Ref<Enemy> boss) { boss->EnterSearchState(); },
+        EnemyManager::Instance().CreateEnemyById(bosses[i], BossPoints[i]->position(), fight,
                                                  OpenCity::EnemyBorthType::Immediately);
 }
 
@@ -157,7 +158,8 @@ namespace {
 // Out of the crate, and then to the hero: he has it already, this only shows him.
 void Lift(Ref<Transform> thing, float height, platform::Action then) {
     constexpr float Wait = 0.5f, Seconds = 0.3f;
-    platform::tween::MoveLocal(thing, thing->localPosition() + Vector3(0, height, 0), Seconds).SetDelay(Wait).OnComplete(std::move(then));
+    auto top = thing->localPosition() + Vector3(0, height, 0);
+    platform::tween::MoveLocal(thing, top, Seconds).SetDelay(Wait).OnComplete(std::move(then));
 }
 
 void SpillCoins(FlyItemType type, int amount, int stack, Vector3 place, float height) {

@@ -44,7 +44,8 @@ void BossTrainScene::Init() {
     // An unfinished fight begins anew, by walking in.
     int index = GameContext::bossTrainData ? GameContext::bossTrainData->curRoomIndex : 0;
     curRoom = RoomAt(std::clamp(index, 0, static_cast<int>(roomList.size()) - 1));
-    if (auto& data = curRoom->Data; data.type == RoomType::Boss && !data.complete && data.index > 0) curRoom = RoomAt(data.index - 1);
+    auto& data = curRoom->Data;
+    if (data.type == RoomType::Boss && !data.complete && data.index > 0) curRoom = RoomAt(data.index - 1);
     for (auto& room : roomList) room->Init();
 }
 

@@ -14,6 +14,9 @@
 #include "guide/time_line_ctrl.h"
 #include "guide/time_line_manager.h"
 #include "platform/core/time.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/rect_transform.h"
+#include "platform/window/window.h"
 #include "tests/support/log_capture.h"
 #include "tests/support/stored_data.h"
 #include "ui/ui.h"
@@ -31,6 +34,23 @@ struct TutorialTest : testing::TestWithParam<bool> {
 
     void Start(const std::string& more = "") {
         game = std::make_unique<GameRun>(platform::window::Options{}, R"({"needGuide": true, "networkMode": false)" + more + "}");
+    }
+
+    // Clicks what the hand points at; a hint about a thing in the world ends with a click anywhere.
+    void Click(GuideCtrl& hint) {
+        using platform::window::Event;
+        auto& props = hint.GuidePropInfo.propsPreParentMap;
+        auto target = hint.GuidePropInfo.propPanel.empty() || props.empty() ? nullptr : props[0].first;
+        auto* rect = target ? target->place().rect() : nullptr;
+        auto place = platform::window::Size() / 2.0f;
+        if (rect) {
+            auto area = rect->rect();
+            place = platform::ui::LocalToScreen(rect, {area.x + area.width / 2, area.y + area.height / 2}).value();
+        }
+        platform::window::Post({.kind = Event::Kind::PointerDown, .pointer = 1, .position = place});
+        game->engine().Frame(1 / 30.0f);
+        platform::window::Post({.kind = Event::Kind::PointerUp, .pointer = 1, .position = place});
+        game->engine().Frame(1 / 30.0f);
     }
 
     // What other parts of the game do when their time has come.
@@ -76,7 +96,7 @@ struct TutorialTest : testing::TestWithParam<bool> {
                 for (int step = 0; step <= static_cast<int>(GuideStep::BackToHall); ++step)
                     if (Done(static_cast<GuideStep>(step))) told.insert(static_cast<GuideStep>(step));
             }
-            if (auto& hint = Guide().CurGuide; hint && hint->canHandle) hint->OverrideGuideAction();
+            if (auto& hint = Guide().CurGuide; hint && hint->canHandle) Click(*hint);
             if (auto cutscene = Cutscenes().CurTimelineCtrl) {
                 if (played.empty() || played.back() != cutscene->Id) played.push_back(cutscene->Id);
                 if (Skips() && UI::IsOpened(UI::UITimeLine)) Cutscenes().SkipTimeLine();
@@ -132,7 +152,7 @@ TEST_P(TutorialTest, WhoLeavesInTheMiddleOfAFightIsFreeAtHome) {
     auto fights = [&] { return Guide().CurBattleGuid == GuideStep::DefendEenmy1; };
     for (int frame = 0; frame < 900 && !(fights() && (Skips() || Done(GuideStep::Attack))); ++frame) {
         game->engine().Frame(1 / 30.0f);
-        if (auto& hint = Guide().CurGuide; hint && hint->canHandle) hint->OverrideGuideAction();
+        if (auto& hint = Guide().CurGuide; hint && hint->canHandle) Click(*hint);
     }
     ASSERT_TRUE(fights());
     TransitionHelper::ToHall();
