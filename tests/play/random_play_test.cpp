@@ -29,6 +29,7 @@ const char* StartOf(int seed) {
         R"({"networkMode": false, "openCityConfig": {"openCity": true}})",
         R"({"networkMode": false, "playGameRoomId": [1, 2], "Difficulty": 1})",
         R"({"networkMode": false, "needGuide": true})",
+        R"({"networkMode": true})", // and no server answers
     };
     return starts[seed % std::size(starts)];
 }
@@ -52,7 +53,7 @@ std::string OneOfEach(const std::vector<std::string>& errors) {
 }
 
 TEST(RandomPlay, DoesNoHarm) {
-    int first = Setting("PLAY_FIRST", 1), games = Setting("PLAY_GAMES", 4);
+    int first = Setting("PLAY_FIRST", 1), games = Setting("PLAY_GAMES", 5);
     for (int seed = first; seed < first + games; ++seed) {
         LogCapture log;
         std::string story, problem;
