@@ -40,7 +40,6 @@ bool IsExpected(const std::string& error) {
         "服务器连接异常", "用户名和密码不能为空", // a login without a server, or without a name
         "没有缓存，正在即时生成",               // a cutscene that nobody foresaw
         "Boss坐标位置",                         // a boss who had to be put back into his arena
-        "Prefabs/UI/",                          // panels that are still being made
     };
     return std::ranges::any_of(known, [&](auto* part) { return error.find(part) != error.npos; });
 }
