@@ -179,7 +179,6 @@ void CityAreaBlockManager::DoUpdate() {
 }
 
 void CityAreaBlockManager::CheckBuildOcclusion() {
-    std::erase(validBuildOcclusions, nullptr); // gone with their scene
     auto camera = platform::Camera::Main();
     if (!camera || !GameContext::hero || _areaBlockEntities.empty()) return;
     auto eye = GameContext::hero->transform()->position() + platform::Up;

@@ -72,7 +72,8 @@ void MailCtrl::TocCheckContainRewardMail(Answer wrapper) {
     auto& toc = wrapper.As<Proto::GetMailToc>();
     if (toc.result() != Proto::GetMailResultPo::Success) return Debugger::LogError("获取邮件失败：{0}", toc.result());
     Each mails(toc.mails());
-    bool any = std::any_of(mails.begin(), mails.end(), [](auto* mail) { return mail->status() == Proto::MailStatusPo::NotGet; });
+    bool any = std::any_of(mails.begin(), mails.end(),
+                           [](auto* mail) { return mail->status() == Proto::MailStatusPo::NotGet; });
     auto told = _listeners;
     for (auto& listener : told) listener(any);
 }
@@ -91,7 +92,9 @@ void MailCtrl::TocGetMailAttachments(Answer wrapper) {
     Take(toc.update(), toc.award(), {toc.mailId()});
 }
 
-void MailCtrl::TosOneKeyGet() { GameContext::NetClient->Request<Proto::MailOneKeyGetTos>({this, &MailCtrl::TocOneKeyGet}); }
+void MailCtrl::TosOneKeyGet() {
+    GameContext::NetClient->Request<Proto::MailOneKeyGetTos>({this, &MailCtrl::TocOneKeyGet});
+}
 
 void MailCtrl::TocOneKeyGet(Answer wrapper) {
     using enum Proto::MailOneKeyGetResultPo;

@@ -53,7 +53,8 @@ void ShopCtrl::TocShopTabData(Answer wrapper) {
 
 void ShopCtrl::TosShopRefresh() {
     // All tabs get other goods, whatever is named here.
-    GameContext::NetClient->Request<Proto::ShopRefreshTos>({this, &ShopCtrl::TocShopRefresh}, Proto::ShopTabTypePo::Part, 0);
+    GameContext::NetClient->Request<Proto::ShopRefreshTos>({this, &ShopCtrl::TocShopRefresh},
+                                                           Proto::ShopTabTypePo::Part, 0);
     AnalyticsSdk::ShopRefresh();
 }
 

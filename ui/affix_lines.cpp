@@ -16,7 +16,8 @@ namespace Tessar {
 void AffixLines::Show(platform::CellList& list, std::vector<int> affixIds) {
     affixIds.resize(std::min(affixIds.size(), Most));
     list.Fill(affixIds, [](platform::Image& plate, int id) {
-        auto config = ResourceManager::Instance().SyncLoad<AffixConfig>(fmt::format("Prefabs/Config/Affix/{}.asset", id));
+        auto path = fmt::format("Prefabs/Config/Affix/{}.asset", id);
+        auto config = ResourceManager::Instance().SyncLoad<AffixConfig>(path);
         auto text = plate.transform()->GetChild(0)->gameObject()->GetComponent<platform::Text>();
         text->text = config ? config->desc : "";
         text->color = plate.color = ItemCell::QualityColor(config ? static_cast<int>(config->quality) + 1 : 1);

@@ -50,8 +50,8 @@ public:
     void Delete();
     void OneKeyGet();
     void OneKeyDelete();
-    FIELDS_OF(UIMail, UIBehaviour, mailPanel, noMailPanel, mails, content, mailDetailTitle, mailDetailContent, itemContainer,
-              awardGetTipImg, deleteBtn, getBtn, oneKeyDeleteBtn, oneKeyGetBtn)
+    FIELDS_OF(UIMail, UIBehaviour, mailPanel, noMailPanel, mails, content, mailDetailTitle, mailDetailContent,
+              itemContainer, awardGetTipImg, deleteBtn, getBtn, oneKeyDeleteBtn, oneKeyGetBtn)
     METHODS(UIMail, Get, Delete, OneKeyGet, OneKeyDelete)
 
 private:

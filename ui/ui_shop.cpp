@@ -4,7 +4,9 @@
 #include <fmt/format.h>
 
 #include "app/data/item_tables.h"
+#include "app/game_context.h"
 #include "foundation/time_util.h"
+#include "net/net_proxy.h"
 #include "net/proto/shop_generated.h"
 #include "net/server_time.h"
 #include "platform/ui/cell_list.h"
@@ -45,10 +47,11 @@ void ShopItemView::UpdateView(ShopOffer offer, const Proto::MonthCardPo* monthCa
     _itemGrid->SetItem(item);
     _price->Show(Data->priceType(), Data->price());
     if (!item->config || item->config->gType != ItemType::Charge) {
-        auto percent = [](const char* words, int value) { return value > 0 ? fmt::format("{}-{}%", words, value) : ""; };
+        auto percent = [](auto* words, int value) { return value > 0 ? fmt::format("{}-{}%", words, value) : ""; };
         ShowLines(percent("折扣", Data->discount()), percent("月卡", Data->monthCardDiscount()), true);
     } else if (item->config->pType == MonthCard) {
-        ShowLines(fmt::format("已购买{}天", monthCard ? monthCard->totalDay() : 0), fmt::format("剩余{}天", DaysLeft(monthCard)), false);
+        int bought = monthCard ? monthCard->totalDay() : 0;
+        ShowLines(fmt::format("已购买{}天", bought), fmt::format("剩余{}天", DaysLeft(monthCard)), false);
     } else {
         ShowLines(fmt::format("{}钻石", item->config->nextLvId), "首充翻倍", false);
     }
@@ -72,7 +75,7 @@ void ShopItemView::ShowCooldown() {
 }
 
 void ShopItemView::OnBuyClick() {
-    if (Data && !_cover->activeSelf()) gameObject()->GetComponentInParent<UIShop>()->ShowItemDetail(Data);
+    if (Data && !_cover->activeSelf()) gameObject()->GetComponentInParent<UIShop>()->ShowItemDetail(Data, tabType);
 }
 
 // ---- the panel
@@ -96,11 +99,18 @@ void UIShop::ChooseTab(int index) {
     OnTabClick();
 }
 
-void UIShop::OnTabClick() { ShopCtrl::Instance().TosShopTabData(tab); }
+void UIShop::OnTabClick() {
+    if (GameContext::NetClient->Connected()) ShopCtrl::Instance().TosShopTabData(tab);
+    else _items->SetCount(0);
+}
 
-void UIShop::UpdateView(const std::vector<ShopOffer>& offers, ShopTabTypePo tabType, const Proto::MonthCardPo* monthCard) {
+void UIShop::UpdateView(const std::vector<ShopOffer>& offers, ShopTabTypePo tabType,
+                        const Proto::MonthCardPo* monthCard) {
     if (tabType != tab) return; // the player has gone on to another one
-    _items->Fill(offers, [&](ShopItemView& row, const ShopOffer& offer) { row.UpdateView(offer, monthCard); });
+    _items->Fill(offers, [&](ShopItemView& row, const ShopOffer& offer) {
+        row.tabType = tabType;
+        row.UpdateView(offer, monthCard);
+    });
 }
 
 void UIShop::UpdateSingleItemView(const ShopOffer& offer, const Proto::MonthCardPo* monthCard) {
@@ -114,7 +124,7 @@ void UIShop::UpdateSingleItemView(const ShopOffer& offer, const Proto::MonthCard
     if (_itemDetailView->Data && SameOffer(*_itemDetailView->Data, *offer)) CloseItemDetail();
 }
 
-void UIShop::ShowItemDetail(const ShopOffer& offer) { _itemDetailView->Open(offer, tab); }
+void UIShop::ShowItemDetail(const ShopOffer& offer, ShopTabTypePo tabType) { _itemDetailView->Open(offer, tabType); }
 void UIShop::CloseItemDetail() { _itemDetailView->Close(); }
 
 } // namespace Tessar

@@ -31,12 +31,13 @@ public:
     platform::Ref<platform::SceneObject> _cover;           // while it can't be bought again,
     platform::Ref<platform::Text> _leftTimeTxt;            // and for how long
     ShopOffer Data;
+    Proto::ShopTabTypePo tabType = {};                     // where it is sold
 
     void UpdateView(ShopOffer offer, const Proto::MonthCardPo* monthCard);
     void OnFrame() override { ShowCooldown(); }
     void OnBuyClick();
-    FIELDS_OF(ShopItemView, platform::Component, _itemGrid, _price, _line1Txt, _line2Txt, _discountCommon, _discountSpecial, _cover,
-              _leftTimeTxt)
+    FIELDS_OF(ShopItemView, platform::Component, _itemGrid, _price, _line1Txt, _line2Txt, _discountCommon,
+              _discountSpecial, _cover, _leftTimeTxt)
     METHODS(ShopItemView, OnBuyClick)
 
 private:
@@ -57,9 +58,10 @@ public:
     void Open(const std::any& extraParam) override;        // a Proto::ShopTabTypePo, or nothing for the tab shown last
     void OnTabClick();                                     // asks for what it has
 
-    void UpdateView(const std::vector<ShopOffer>& offers, Proto::ShopTabTypePo tabType, const Proto::MonthCardPo* monthCard);
+    void UpdateView(const std::vector<ShopOffer>& offers, Proto::ShopTabTypePo tabType,
+                    const Proto::MonthCardPo* monthCard);
     void UpdateSingleItemView(const ShopOffer& offer, const Proto::MonthCardPo* monthCard); // it was bought
-    void ShowItemDetail(const ShopOffer& offer);
+    void ShowItemDetail(const ShopOffer& offer, Proto::ShopTabTypePo tabType);
     void CloseItemDetail();
     FIELDS_OF(UIShop, UIBehaviour, tabBtnGroup, _items, _itemDetailView)
 

@@ -29,6 +29,7 @@ const char* StartOf(int seed) {
         R"({"networkMode": false, "openCityConfig": {"openCity": true}})",
         R"({"networkMode": false, "playGameRoomId": [1, 2], "Difficulty": 1})",
         R"({"networkMode": false, "needGuide": true})",
+        R"({"networkMode": true})", // and no server answers
     };
     return starts[seed % std::size(starts)];
 }
@@ -39,7 +40,6 @@ bool IsExpected(const std::string& error) {
         "服务器连接异常", "用户名和密码不能为空", // a login without a server, or without a name
         "没有缓存，正在即时生成",               // a cutscene that nobody foresaw
         "Boss坐标位置",                         // a boss who had to be put back into his arena
-        "Prefabs/UI/",                          // panels that are still being made
     };
     return std::ranges::any_of(known, [&](auto* part) { return error.find(part) != error.npos; });
 }
@@ -52,7 +52,7 @@ std::string OneOfEach(const std::vector<std::string>& errors) {
 }
 
 TEST(RandomPlay, DoesNoHarm) {
-    int first = Setting("PLAY_FIRST", 1), games = Setting("PLAY_GAMES", 4);
+    int first = Setting("PLAY_FIRST", 1), games = Setting("PLAY_GAMES", 5);
     for (int seed = first; seed < first + games; ++seed) {
         LogCapture log;
         std::string story, problem;

@@ -68,7 +68,7 @@ void RandomPlayer::Act() {
     if (Chance(0.02f)) TapAnything();
     if (Chance(0.05f)) TapButton();
     if (helpless_ > LongestWait / 4) return; // he must get out of this by what the screen offers
-    if (Chance(0.003f)) Travel();
+    if (Chance(0.003f * haste_)) Travel();
     if (Chance(0.005f)) MeetSomebody();
     if (Chance(0.005f)) Suffer();
 }

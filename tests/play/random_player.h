@@ -13,7 +13,7 @@ namespace Tessar {
 
 class RandomPlayer {
 public:
-    RandomPlayer(GameRun& game, unsigned seed) : game_(game), random_(seed) {}
+    RandomPlayer(GameRun& game, unsigned seed) : game_(game), random_(seed), haste_(Chance(0.3f) ? 10 : 1) {}
 
     void Play(float seconds);
 
@@ -39,6 +39,7 @@ private:
 
     GameRun& game_;
     std::mt19937 random_;
+    float haste_;         // how much more often than others he leaves for elsewhere, also while he is on his way
     std::vector<std::string> story_;
     std::string problem_;
     float played_ = 0;    // seconds

@@ -23,7 +23,9 @@ struct AtTheServer : InTheHall {
         Wait([&] { return connected; });
         std::string account;
         net.Request<Proto::GuestLoginTos>(
-            [&](const Network::ProtoWrapper& answer) { account = ToText(answer.As<Proto::GuestLoginToc>().openAccount()); },
+            [&](const Network::ProtoWrapper& answer) {
+                account = ToText(answer.As<Proto::GuestLoginToc>().openAccount());
+            },
             std::string("a device"), std::string());
         Wait([&] { return !account.empty(); });
         net.Request<Proto::GameLoginTos>([&](auto& answer) { login = answer; }, account, std::string());

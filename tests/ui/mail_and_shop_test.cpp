@@ -17,6 +17,7 @@
 #include "ui/ui_get_award_effect.h"
 #include "ui/ui_gift_code.h"
 #include "ui/ui_mail.h"
+#include "ui/ui_main.h"
 #include "ui/ui_shop.h"
 #include "ui/ui_shop_item_detail.h"
 
@@ -171,9 +172,18 @@ struct ShopAnswersTest : InTheHall {
     platform::Ref<UIShop> panel = UI::Open<UIShop>(Proto::ShopTabTypePo::Weapon);
 };
 
+TEST_F(ShopAnswersTest, AVendorInTheHallOpensIt) {
+    UI::Close(UI::Shop);
+    hero->transform()->SetPosition({-10.3f, 0, -1});
+    Seconds(0.5f);
+    UI::Panel<UIMain>()->DoHandleAction();
+    EXPECT_TRUE(panel->IsOpen());
+}
+
 TEST_F(ShopAnswersTest, PricesAreExact) {
     struct { int price, discount, monthCard; int64_t paid; } cases[] = {
-        {100, 0, 0, 100}, {100, 20, 10, 72}, {100, 45, 0, 55}, {101, 50, 0, 51}, {INT32_MAX, 0, 1, 2126008811}, {100, 100, 0, 0}};
+        {100, 0, 0, 100}, {100, 20, 10, 72}, {100, 45, 0, 55},
+        {101, 50, 0, 51}, {100, 100, 0, 0},  {INT32_MAX, 0, 1, 2126008811}};
     for (auto& [price, discount, monthCard, paid] : cases) {
         auto offer = Offer(Rifle, 0, price);
         offer->discount = discount;
