@@ -7,10 +7,13 @@
 #include "enemies/behaviour/enemy_fsm.h"
 #include "enemies/behaviour/plans.h"
 #include "enemies/enemy.h"
+#include "enemies/enemy_manager.h"
 #include "enemies/pets/pet.h"
 #include "enemies/pets/pet_manager.h"
 #include "foundation/fsm.h"
 #include "foundation/game_const.h"
+#include "platform/core/time.h"
+#include "platform/physics/character_controller.h"
 #include "units/player.h"
 #include "units/unit_physics.h"
 
@@ -93,6 +96,27 @@ void Enemy::MoveAt(float speed, Vector3 direction) {
 }
 
 void Enemy::BackAway() { MoveAt(BaseMoveSpeed() * -0.8f, transform()->forward()); }
+
+void Enemy::KeepApart() {
+    constexpr float Room = 0.9f, Speed = 2, LongestFrame = 0.1f; // units, units a second, seconds
+    auto body = Physics->CharCtrl();
+    bool stays = enemyData_->enemyGrade == EnemyGrade::Boss || Physics->Fly || !IsAlive() || !CanWalk();
+    if (stays || !_owner || !body || !body->Enabled()) return;
+    Vector3 at = transform()->position(), push(0);
+    for (auto& other : _owner->GetAliveEnemies()) {
+        if (other == this) continue;
+        Vector3 away = at - other->transform()->position();
+        away.y = 0;
+        float distance = platform::Length(away);
+        if (distance >= Room) continue;
+        // Two on the same spot part to opposite sides.
+        Vector3 aside = distance > 0.01f ? away / distance : Vector3(_mapIndex < other->_mapIndex ? -1 : 1, 0, 0);
+        push += aside * (1 - distance / Room);
+    }
+    float strength = platform::Length(push);
+    if (strength < 0.05f) return;
+    body->Move(push * (Speed * std::min(LongestFrame, platform::time::Delta()) / std::max(1.0f, strength)));
+}
 
 // ---- hunting
 
