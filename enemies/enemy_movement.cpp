@@ -103,16 +103,16 @@ void Enemy::KeepApart() {
     bool stays = enemyData_->enemyGrade == EnemyGrade::Boss || Physics->Fly || !IsAlive() || !CanWalk();
     if (stays || !_owner || !body || !body->Enabled()) return;
     Vector3 at = transform()->position(), push(0);
-    for (auto& other : _owner->GetAliveEnemies()) {
-        if (other == this) continue;
-        Vector3 away = at - other->transform()->position();
+    auto leave = [&](Vector3 place, Vector3 side) {
+        Vector3 away = at - place;
         away.y = 0;
         float distance = platform::Length(away);
-        if (distance >= Room) continue;
-        // Two on the same spot part to opposite sides.
-        Vector3 aside = distance > 0.01f ? away / distance : Vector3(_mapIndex < other->_mapIndex ? -1 : 1, 0, 0);
-        push += aside * (1 - distance / Room);
-    }
+        if (distance < Room) push += (distance > 0.01f ? away / distance : side) * (1 - distance / Room);
+    };
+    for (auto& other : _owner->GetAliveEnemies()) // two on the same spot part to opposite sides
+        if (other != this) leave(other->transform()->position(), {_mapIndex < other->_mapIndex ? -1 : 1, 0, 0});
+    bool touches = enemyData_->colliderDamage; // that is how it attacks
+    if (auto hero = GameContext::hero; hero && hero->gameObject() && !touches) leave(hero->transform()->position(), {0, 0, 1});
     float strength = platform::Length(push);
     if (strength < 0.05f) return;
     body->Move(push * (Speed * std::min(LongestFrame, platform::time::Delta()) / std::max(1.0f, strength)));
