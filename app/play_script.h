@@ -8,6 +8,8 @@
 //     80 move 700 360
 //     85 release 700 360
 //     86 type ann              letters, into the field that was clicked
+//     87 room 3                he stands in that room of the dungeon's layer
+//     88 win                   the enemies there die
 //     90 picture pack.png      what is shown after that frame
 //     120 end
 

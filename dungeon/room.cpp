@@ -10,6 +10,7 @@
 #include "foundation/game_const.h"
 #include "foundation/player_prefs_util.h"
 #include "guide/tech_npc_tip.h"
+#include "platform/render/atmosphere.h"
 
 namespace Tessar {
 
@@ -66,9 +67,17 @@ void Room::Enter() {
     if (auto next = PostAisle ? PostAisle->postRoom : nullptr; next && next->RoomState == RoomState::Invisible)
         next->RoomState = RoomState::Visible;
     UpdateWalls();
+    if (_light || !gameObject()) return;
+    _light = SceneObject::Create("Light");
+    _light->transform()->SetParent(transform(), false);
+    _light->transform()->SetLocalPosition(LocalCenter());
+    _light->AddComponent<platform::LitRoom>()->size =
+        platform::Vector2(static_cast<float>(SizeX), static_cast<float>(SizeY)) * RoomConst::RoomSize;
 }
 
 void Room::Exit() {
+    if (_light) _light->Destroy();
+    _light = nullptr;
     if (RoomState == RoomState::Current) {
         NeedCreateEnemy = false;
         RoomState = RoomState::Entered;

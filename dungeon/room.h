@@ -74,6 +74,7 @@ protected:
 
 private:
     std::optional<int> _roomElements[3];      // by RoomElement
+    platform::Ref<platform::SceneObject> _light; // while the hero is in it, the other rooms are darker
 };
 
 class NormalRoom : public Room {

@@ -7,10 +7,13 @@
 #include "enemies/behaviour/enemy_fsm.h"
 #include "enemies/behaviour/plans.h"
 #include "enemies/enemy.h"
+#include "enemies/enemy_manager.h"
 #include "enemies/pets/pet.h"
 #include "enemies/pets/pet_manager.h"
 #include "foundation/fsm.h"
 #include "foundation/game_const.h"
+#include "platform/core/time.h"
+#include "platform/physics/character_controller.h"
 #include "units/player.h"
 #include "units/unit_physics.h"
 
@@ -93,6 +96,27 @@ void Enemy::MoveAt(float speed, Vector3 direction) {
 }
 
 void Enemy::BackAway() { MoveAt(BaseMoveSpeed() * -0.8f, transform()->forward()); }
+
+void Enemy::KeepApart() {
+    constexpr float Room = 0.9f, Speed = 2, LongestFrame = 0.1f; // units, units a second, seconds
+    auto body = Physics->CharCtrl();
+    bool stays = enemyData_->enemyGrade == EnemyGrade::Boss || Physics->Fly || !IsAlive() || !CanWalk();
+    if (stays || !_owner || !body || !body->Enabled()) return;
+    Vector3 at = transform()->position(), push(0);
+    auto leave = [&](Vector3 place, Vector3 side) {
+        Vector3 away = at - place;
+        away.y = 0;
+        float distance = platform::Length(away);
+        if (distance < Room) push += (distance > 0.01f ? away / distance : side) * (1 - distance / Room);
+    };
+    for (auto& other : _owner->GetAliveEnemies()) // two on the same spot part to opposite sides
+        if (other != this) leave(other->transform()->position(), {_mapIndex < other->_mapIndex ? -1 : 1, 0, 0});
+    bool touches = enemyData_->colliderDamage; // that is how it attacks
+    if (auto hero = GameContext::hero; hero && hero->gameObject() && !touches) leave(hero->transform()->position(), {0, 0, 1});
+    float strength = platform::Length(push);
+    if (strength < 0.05f) return;
+    body->Move(push * (Speed * std::min(LongestFrame, platform::time::Delta()) / std::max(1.0f, strength)));
+}
 
 // ---- hunting
 

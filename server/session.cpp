@@ -18,8 +18,8 @@ namespace {
 
 constexpr size_t LongestName = 64, LongestPassword = 128; // bytes
 constexpr auto PieceGap = std::chrono::milliseconds(1);
-constexpr int64_t LongestSilence = 120'000;       // milliseconds without a request from somebody who isn't logged in
-constexpr size_t MostWaiting = 1024 * 1024;       // bytes for a client that doesn't read: more requests have to wait
+constexpr int64_t LongestSilence = 120'000; // milliseconds without a request from somebody who isn't logged in
+constexpr size_t MostWaiting = 1024 * 1024; // bytes for a client that doesn't read: more requests have to wait
 
 std::vector<uint8_t> BytesOf(const flatbuffers::FlatBufferBuilder& builder) {
     return {builder.GetBufferPointer(), builder.GetBufferPointer() + builder.GetSize()};

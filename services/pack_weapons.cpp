@@ -272,21 +272,6 @@ const char* TextOf(Proto::WeaponComposeResultPo result) {
     return "";
 }
 
-// The weapon in that slot of the hero has become this item.
-void ReplaceItem(WeaponCtrl& weapons, int slot, const std::shared_ptr<ItemVo>& item) {
-    size_t holes = item->weapon->parts.size();
-    if (!weapons.HasWeapon(slot)) {
-        auto& packed = *weapons.packWeaponList[static_cast<size_t>(slot - WeaponCtrl::WeaponNum)];
-        packed.itemVo = item;
-        packed.parts.resize(std::max(packed.parts.size(), holes));
-        return;
-    }
-    auto weapon = weapons.weaponList[static_cast<size_t>(slot)];
-    weapon->itemVo = item;
-    weapon->InLayParts.resize(std::max(weapon->InLayParts.size(), holes));
-    weapons.SetMainUIPartsInfo();
-}
-
 } // namespace
 
 void PackCtrl::TocUpgradeWeapon(Answer wrapper) {
@@ -304,7 +289,8 @@ void PackCtrl::TocUpgradeWeapon(Answer wrapper) {
     if (!item->config || !item->weapon) return;
     auto* weapons = WeaponsOfHero();
     int slot = weapons ? weapons->GetWeaponIndexByOid(answer.srcOid()) : -1;
-    if (slot >= 0) ReplaceItem(*weapons, slot, item);
+    if (slot >= 0) item->cellId = slot;
+    if (slot >= 0) weapons->ReplaceWeapon(item); // the next level has a model and values of its own
     else PackageMgr::Instance().UpdatePackageItem(item);
 
     auto pack = UI::Panel<UIPack>();

@@ -7,33 +7,21 @@
 #include "dungeon/dungeon.h"
 #include "net/proto/records_generated.h"
 #include "platform/tween/tween.h"
-#include "platform/ui/button.h"
 #include "platform/ui/text.h"
 #include "services/training_vo.h"
 #include "ui/ui.h"
 
 namespace Tessar {
 
-void UIComplete::OnCreate() {
-    backGround = transform()->Find("BackGround");
-    auto button = transform()->Find("BackGround/ConfirmBtn");
-    if (button) button->gameObject()->GetComponent<platform::Button>()->AddListener({this, &UIComplete::Confirm});
-}
-
 void UIComplete::Open() {
     UIBehaviour::Open();
-    if (!backGround) return;
     backGround->SetLocalScale(platform::Vector3(0));
     platform::tween::Scale(backGround, 1, 0.5f).SetEase(platform::Ease::InOutQuad);
 }
 
-void UIComplete::SetText(const char* path, const std::string& text) {
-    if (auto label = transform()->Find(path)) label->gameObject()->GetComponent<platform::Text>()->text = text;
-}
-
 void UIComplete::SetCompleteInfo(int diffcount, int tzCoinNum, platform::Action action) {
-    SetText("BackGround/DiffcoutInfo", "难度" + std::to_string(diffcount));
-    SetText("BackGround/TzCoinNum", std::to_string(tzCoinNum));
+    diffoutInfo->text = "难度" + std::to_string(diffcount);
+    this->tzCoinNum->text = std::to_string(tzCoinNum);
     clickAction = std::move(action);
 }
 

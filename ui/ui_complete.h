@@ -2,23 +2,27 @@
 
 #include "foundation/ui_behaviour.h"
 
+namespace platform {
+class Text;
+}
+
 namespace Tessar {
 
 // The end of a training run: what was won, and the way home.
 class UIComplete : public UIBehaviour {
 public:
+    platform::Ref<platform::Transform> backGround;
+    platform::Ref<platform::Text> diffoutInfo, tzCoinNum; // the difficulty; how many medals
+
     void SetCompleteInfo(int diffcount, int tzCoinNum, platform::Action clickAction); // runs it before going home
 
     using UIBehaviour::Open;
     void Open() override;
-    void OnCreate() override;
-    FIELDS_OF(UIComplete, UIBehaviour)
+    FIELDS_OF(UIComplete, UIBehaviour, backGround, diffoutInfo, tzCoinNum)
+    METHODS(UIComplete, Confirm)
 
 private:
     void Confirm();
-    void SetText(const char* path, const std::string& text);
-
-    platform::Ref<platform::Transform> backGround;
     platform::Action clickAction;
 };
 

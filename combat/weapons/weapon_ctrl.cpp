@@ -197,12 +197,16 @@ void WeaponCtrl::UninstallWeapon(int index, bool destroyGameObject) {
     UpdateSwitchBtnState();
 }
 
-void WeaponCtrl::UpdateWeapon(std::shared_ptr<ItemVo> weaponVo) {
+void WeaponCtrl::ReplaceWeapon(std::shared_ptr<ItemVo> weaponVo) {
     if (!CheckSlot(*weaponVo)) return;
     if (weaponVo->cellId >= FirstPackSlot) return PutIntoPack(weaponVo);
     if (weaponList[weaponVo->cellId]) UninstallWeapon(weaponVo->cellId, true);
     if (auto weapon = MakeWeapon(weaponVo)) InstallWeapon(weaponVo->cellId, weapon);
-    Owner->TriggerSkill(TriggerSkillType::SwitchWeaponPost, {.unit = Owner});
+}
+
+void WeaponCtrl::UpdateWeapon(std::shared_ptr<ItemVo> weaponVo) {
+    ReplaceWeapon(weaponVo);
+    if (HasWeapon(weaponVo->cellId)) Owner->TriggerSkill(TriggerSkillType::SwitchWeaponPost, {.unit = Owner});
 }
 
 void WeaponCtrl::GetWeapon(int id) {

@@ -46,7 +46,8 @@ public:
     void InstallWeapon(int index, platform::Ref<WeaponBase> weapon);
     void UninstallWeapon(int index, bool destroyGameObject);
     void ResetWeapon(const std::vector<platform::Ref<WeaponBase>>& weapons);
-    void UpdateWeapon(std::shared_ptr<ItemVo> weaponVo); // the server gave it, for the slot that it names
+    void ReplaceWeapon(std::shared_ptr<ItemVo> weaponVo); // builds the one in the slot that it names anew
+    void UpdateWeapon(std::shared_ptr<ItemVo> weaponVo); // likewise, and it counts as a switch: the server gave it
     void GetWeapon(int id);                          // granted without the server
     void GetWeapon(platform::Ref<WeaponBase> weapon);
     int FindEmptyWeaponIndex() const;                // -1 when there is none

@@ -1,6 +1,7 @@
 // The pack, as a player uses it: with a finger, against the local server.
 
 #include "app/data/item_tables.h"
+#include "app/data/weapon_data.h"
 #include "combat/weapons/part.h"
 #include "net/proto/pack_generated.h"
 #include "net/proto/records_generated.h"
@@ -165,7 +166,9 @@ TEST_F(PackTest, APartGoesIntoTheWeaponItWasMeantFor) {
 
 TEST_F(PackTest, ThingsGrowByWhatTheyUseUp) {
     for (int i = 0; i < 12; ++i) Give(Shotgun);
-    int gold = pack.gold;
+    int gold = 1'000'000;
+    server.ForEachPlayer([=](Server::Player& player) { player.Info().gold = gold; });
+    pack.SetPurse({.gold = gold});
     auto weapon = Carried(0);
     Tap(Slot(0));
     Tap(panel->ItemInfoPanel->upgradeBtn);
@@ -175,12 +178,13 @@ TEST_F(PackTest, ThingsGrowByWhatTheyUseUp) {
     EXPECT_GE(upgrade->totalAddExp, weapon->config->lvUpExp);
     EXPECT_LT(upgrade->selectedItems.size(), 12u) << "takes no more than it needs";
     int cost = upgrade->costGoldNum, left = Filled() - static_cast<int>(upgrade->selectedItems.size());
-    if (gold < cost) GTEST_SKIP() << "a new player can't pay";
     Tap(upgrade->upgradeBtn);
     Wait([&] { return Carried(0) != weapon; });
     EXPECT_EQ(Carried(0)->itemId, weapon->config->nextLvId);
     EXPECT_EQ(Carried(0)->oid, weapon->oid);
-    EXPECT_EQ(hero->WeaponCtrl->GetCurWeapon()->InLayParts.size(), Carried(0)->weapon->parts.size());
+    auto inHand = hero->WeaponCtrl->GetCurWeapon();
+    EXPECT_EQ(inHand->GetWeaponData()->weaponId, Carried(0)->itemId) << "it fights as what it has become";
+    EXPECT_EQ(inHand->InLayParts.size(), Carried(0)->weapon->parts.size());
     EXPECT_EQ(pack.gold, gold - cost);
     EXPECT_EQ(Filled(), left);
     EXPECT_EQ(upgrade->upgradeItem, Carried(0));

@@ -1,13 +1,17 @@
 // The registry of panels, the main screen and the pause menu, in a running game.
 
 #include "app/transition_helper.h"
+#include "platform/core/ref.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
 #include "services/setting_vo.h"
+#include "services/training_vo.h"
 #include "tests/support/in_the_hall.h"
 #include "ui/ui.h"
+#include "ui/ui_battle_result.h"
 #include "ui/ui_broadcast_tip.h"
+#include "ui/ui_complete.h"
 #include "ui/ui_dialog.h"
 #include "ui/ui_main.h"
 #include "ui/ui_main_func.h"
@@ -122,6 +126,58 @@ TEST_F(PanelsTest, AnnouncementsScrollOneAfterTheOtherAlsoWhilePaused) {
     EXPECT_EQ(ticker->broadTipText->text, "通知：再见");
     Seconds(37);
     EXPECT_FALSE(ticker->IsOpen());
+}
+
+int LivingObjects() {
+    return static_cast<int>(std::ranges::count_if(platform::Slots::at, [](auto& slot) { return slot.life != 0; }));
+}
+
+TEST_F(PanelsTest, PanelsThatOpenAndCloseLeaveNothingBehind) {
+    std::vector<std::string> names = {UI::MAIN, UI::MINI_MAP, UI::HUD, UI::START, UI::UIMASK, UI::BOSS_WARNING, UI::RELIVE,
+        UI::BattleResult, UI::HUD_TIP, UI::Difficulty_Select, UI::Dialog, UI::UICOMPELETE, UI::UIPACK, UI::UIGuide,
+        UI::NetWaiting, UI::GiftCode, UI::UITimeLine, UI::MainFunc, UI::UIPlayEntrancePanel, UI::UIBroadcastTip};
+    auto round = [&] {
+        for (auto& name : names) {
+            ASSERT_TRUE(UI::Open(name)) << name;
+            Frame();
+            UI::Close(name);
+            EXPECT_FALSE(UI::IsOpened(name)) << name;
+        }
+        platform::time::SetScale(1);
+    };
+    auto rest = [&] { // what fades or flies off does so
+        Seconds(5);
+        return LivingObjects();
+    };
+    round();
+    int before = rest();
+    for (int i = 0; i < 20; ++i) round();
+    EXPECT_EQ(rest(), before);
+}
+
+TEST_F(PanelsTest, TheBannerOfAVictoryGoesByItselfAndBeginsAnewForTheNextOne) {
+    auto win = [] { UI::Open<UIBattleResult>()->ShowComplete(true); };
+    win();
+    Seconds(1.5f);
+    win();
+    Seconds(1.5f);
+    EXPECT_TRUE(UI::IsOpened(UI::BattleResult));
+    Seconds(0.6f);
+    EXPECT_FALSE(UI::IsOpened(UI::BattleResult));
+}
+
+TEST_F(PanelsTest, ACompletedTrainingIsRememberedAndLeadsHome) {
+    GameContext::training = std::make_shared<TrainingVo>();
+    GameContext::training->completeDifficulty = 2;
+    int left = 0;
+    auto panel = UI::Open(UI::UICOMPELETE)->GetComponent<UIComplete>();
+    panel->SetCompleteInfo(4, 3, [&] { ++left; });
+    EXPECT_EQ(panel->diffoutInfo->text, "难度4");
+    EXPECT_EQ(panel->tzCoinNum->text, "3");
+    Click(panel->transform(), "BackGround/ConfirmBtn");
+    EXPECT_FALSE(panel->IsOpen());
+    EXPECT_EQ(left, 1);
+    EXPECT_EQ(GameContext::training->completeDifficulty, 2); // no dungeon, no new record
 }
 
 } // namespace
