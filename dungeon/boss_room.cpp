@@ -71,7 +71,7 @@ void BossRoom::BuildFloor() {
 void BossRoom::Generate() {
     auto path = ElementPath();
     if (auto row = BossTrapId > 0 ? DataLoader::Instance().GetBossTrap(BossTrapId) : nullptr) {
-        path = row->roomElementPrefab;
+        if (!row->roomElementPrefab.empty()) path = row->roomElementPrefab;
         _bossTrap = Place(row->prefab);
         if (_bossTrap)
             for (auto& trap : _bossTrap->GetComponentsInChildren<TrapDef>(true)) TrapManager::Instance().AddTrap(trap);

@@ -334,7 +334,8 @@ TEST_F(ContentTest, RoomsLeadToEventsEnemiesAndPieces) {
     }
     for (auto& trap : data.GetBossTrap()) {
         NeedFile(At("BossTrap", trap->id, "prefab"), trap->prefab);
-        NeedFile(At("BossTrap", trap->id, "roomElementPrefab"), trap->roomElementPrefab);
+        if (!trap->roomElementPrefab.empty())
+            NeedFile(At("BossTrap", trap->id, "roomElementPrefab"), trap->roomElementPrefab);
     }
 }
 

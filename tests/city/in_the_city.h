@@ -1,6 +1,8 @@
 #pragma once
 // The hero stands in the middle of a new city of two blocks.
 
+#include "foundation/random_mananger.h"
+#include "platform/core/random.h"
 #include "app/data/city_tables.h"
 #include "app/transition_helper.h"
 #include "city/city_area_block_manager.h"
@@ -14,6 +16,8 @@ struct InTheCity : InTheHall {
         auto& config = GameContext::game->config.openCityConfig;
         config.areaBlockNum = 2;
         config.enterBattleRate = 0; // nobody is ambushed, unless a test wants it
+        RandomMananger::Instance().Init(1); // the same city each time
+        platform::random::Seed(1);
         TransitionHelper::ToNewCity(1);
         Arrive();
     }
