@@ -13,6 +13,7 @@
 #include "combat/effects/buff_factory.h"
 #include "enemies/enemy.h"
 #include "enemies/enemy_manager.h"
+#include "foundation/random_mananger.h"
 #include "foundation/singleton.h"
 #include "platform/core/random.h"
 #include "platform/engine.h"
@@ -92,6 +93,7 @@ void Frame(platform::Engine& engine) {
 }
 
 void FullFight(benchmark::State& state) {
+    RandomMananger::Instance().Init(1);
     platform::Engine engine;
     AssetBundleLoader::AnswerAssets();
     platform::random::Seed(1);
