@@ -351,7 +351,6 @@ void Enemy::DoUpdate() {
     if (!bIsActive) return; // its death has ended just now
     _atkCdTimer.DoUpdate();
     if (enemyData_->colliderDamage) TouchHero();
-    KeepApart();
     if (enemyData_->enemyGrade != EnemyGrade::Boss) UpdateArrow();
 }
 

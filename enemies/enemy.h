@@ -99,7 +99,7 @@ public:
     float BaseMoveSpeed() const;                     // units a second
     void RestoreMoveSpeed();                         // and stop
     void MoveAt(float speed, platform::Vector3 direction); // below 0 it goes backwards
-    void KeepApart();                                // softly, from who stands where it does
+    void KeepApart(const std::vector<platform::Ref<Enemy>>& others); // softly, from who stands where it does
     void BackAway();                                 // slowly backwards, against its heading
     void StartNav();
     void StopNav();

@@ -194,7 +194,13 @@ void EnemyManager::DoUpdate() {
 }
 
 void EnemyManager::DoFixedUpdate() {
-    EachSpawned([](Enemy& enemy) { platform::Guarded("enemy's movement", [&] { enemy.DoFixedUpdate(); }); });
+    auto others = GetAliveEnemies(); // once for all of them
+    EachSpawned([&](Enemy& enemy) {
+        platform::Guarded("enemy's movement", [&] {
+            enemy.DoFixedUpdate();
+            enemy.KeepApart(others);
+        });
+    });
 }
 
 // ---- who is there

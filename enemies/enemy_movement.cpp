@@ -97,11 +97,11 @@ void Enemy::MoveAt(float speed, Vector3 direction) {
 
 void Enemy::BackAway() { MoveAt(BaseMoveSpeed() * -0.8f, transform()->forward()); }
 
-void Enemy::KeepApart() {
+void Enemy::KeepApart(const std::vector<Ref<Enemy>>& others) {
     constexpr float Room = 0.9f, Speed = 2, LongestFrame = 0.1f; // units, units a second, seconds
     auto body = Physics->CharCtrl();
     bool stays = enemyData_->enemyGrade == EnemyGrade::Boss || Physics->Fly || !IsAlive() || !CanWalk();
-    if (stays || !_owner || !body || !body->Enabled()) return;
+    if (stays || !body || !body->Enabled()) return;
     Vector3 at = transform()->position(), push(0);
     auto leave = [&](Vector3 place, Vector3 side) {
         Vector3 away = at - place;
@@ -109,7 +109,7 @@ void Enemy::KeepApart() {
         float distance = platform::Length(away);
         if (distance < Room) push += (distance > 0.01f ? away / distance : side) * (1 - distance / Room);
     };
-    for (auto& other : _owner->GetAliveEnemies()) // two on the same spot part to opposite sides
+    for (auto& other : others) // two on the same spot part to opposite sides
         if (other != this) leave(other->transform()->position(), {_mapIndex < other->_mapIndex ? -1 : 1, 0, 0});
     bool touches = enemyData_->colliderDamage; // that is how it attacks
     if (auto hero = GameContext::hero; hero && hero->gameObject() && !touches) leave(hero->transform()->position(), {0, 0, 1});

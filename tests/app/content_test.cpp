@@ -37,7 +37,7 @@ namespace {
 
 // Templates that code finds by a number or name out of the content, and that are still being made. While a folder stands
 // here nothing has to be in it: take it out as soon as its content is there.
-const std::set<std::string> Awaited = {"Prefabs/Room/"};
+const std::set<std::string> Awaited = {};
 
 struct ContentTest : testing::Test {
     ContentTest() {
