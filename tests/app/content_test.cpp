@@ -35,10 +35,6 @@
 namespace Tessar {
 namespace {
 
-// Templates that code finds by a number or name out of the content, and that are still being made. While a folder stands
-// here nothing has to be in it: take it out as soon as its content is there.
-const std::set<std::string> Awaited = {};
-
 struct ContentTest : testing::Test {
     ContentTest() {
         AssetBundleLoader::AnswerAssets();
@@ -52,8 +48,6 @@ struct ContentTest : testing::Test {
 
     // `place` names a file, or a template by the beginning of its path, its number and its ending.
     void NeedFile(const std::string& place, const std::string& path) {
-        for (auto& folder : Awaited)
-            if (path.starts_with(folder)) return;
         if (!files.contains(platform::assets::FullPath(path))) Problem(place, "there is no " + path);
     }
     void NeedConfig(const std::string& place, const std::string& kind, int id) {
