@@ -98,12 +98,11 @@ static int Play(int argc, char** argv) {
     auto frame = [&] { game.engine().Frame(1 / 30.0f); };
     if (!script.empty()) {
         std::ifstream file(script);
-        std::stringstream text;
-        if (!(text << file.rdbuf())) {
+        if (!file) {
             std::cerr << "can't read the script " << script << "\n";
             return 2;
         }
-        if (!Tessar::PlayScript(text.str()).Play(frame)) return 1;
+        if (!Tessar::PlayScript(file).Play(frame)) return 1;
     } else {
         while (frames-- > 0 && !platform::Engine::Quitting()) frame();
     }

@@ -3,13 +3,15 @@
 #define SDL_MAIN_HANDLED
 #include <SDL.h>
 
-#include <algorithm>
+#include <fmt/format.h>
+
+#include <iostream>
 #include <optional>
 #include <sstream>
-#include <stdexcept>
 
 #include "app/game_context.h"
 #include "app/scene_main.h"
+#include "combat/property.h"
 #include "dungeon/dungeon.h"
 #include "dungeon/map_layer.h"
 #include "enemies/enemy.h"
@@ -19,40 +21,40 @@
 #include "platform/render/render.h"
 #include "platform/scene/object.h"
 #include "platform/scene/scene.h"
+#include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/rect_transform.h"
+#include "platform/ui/text.h"
 #include "platform/window/window.h"
 #include "units/player.h"
 
 namespace Tessar {
 
 using platform::Vector2;
+using platform::Vector3;
 using Input = platform::window::Event;
 
-PlayScript::PlayScript(const std::string& text) {
-    static const std::string words[] = {"down", "up", "click", "press", "move", "release", "type", "room", "win",
-                                        "picture", "end"};
-    std::istringstream lines(text);
-    for (std::string line; std::getline(lines, line);) {
-        if (line.empty() || line[0] == '#') continue;
-        std::istringstream in(line);
-        Step step;
-        if (!(in >> step.frame >> step.word) || !std::ranges::count(words, step.word))
-            throw std::invalid_argument("can't understand the line \"" + line + "\" of the script");
-        std::getline(in >> std::ws, step.rest);
-        steps_.push_back(std::move(step));
-    }
-    std::ranges::stable_sort(steps_, {}, &Step::frame);
+constexpr float FrameLength = 1 / 30.0f; // seconds
+
+void PlayScript::Frame() {
+    frame_();
+    ++now_;
 }
 
 bool PlayScript::Play(const std::function<void()>& frame) {
+    frame_ = frame;
     bool good = true;
-    int now = 0;
-    for (auto& step : steps_) {
-        if (platform::Engine::Quitting()) break;
-        for (; now < step.frame && !platform::Engine::Quitting(); ++now) frame();
-        if (!Do(step, frame)) {
-            platform::log::Error("frame {} of the script: can't {} {}", step.frame, step.word, step.rest);
+    for (std::string line; !platform::Engine::Quitting() && std::getline(lines_, line);) {
+        if (line.empty() || line[0] == '#') continue;
+        std::istringstream in(line);
+        std::string when, word, rest;
+        in >> when >> word;
+        std::getline(in >> std::ws, rest);
+        int due = std::atoi(when.c_str()) + (when.starts_with('+') ? now_ : 0);
+        while (now_ < due && !platform::Engine::Quitting()) Frame();
+        if (word == "end") break;
+        if (!Do(word, rest)) {
+            platform::log::Error("frame {}: can't do \"{}\"", now_, line);
             good = false;
         }
     }
@@ -81,34 +83,137 @@ static bool StandInRoom(int index) {
     return true;
 }
 
-bool PlayScript::Do(const Step& step, const std::function<void()>& frame) {
-    if (step.word == "end") return true;
-    if (step.word == "picture") return platform::render::SavePicture(step.rest);
-    if (step.word == "down" || step.word == "up") {
-        int key = SDL_GetScancodeFromName(step.rest.c_str());
-        platform::window::Post({.kind = step.word == "down" ? Input::Kind::KeyDown : Input::Kind::KeyUp, .key = key});
-        return key != SDL_SCANCODE_UNKNOWN;
+static void WinRoom() {
+    for (auto& enemy : EnemyManager::Instance().GetAliveRoomEnemyList()) {
+        Battle::Damage damage;
+        damage.AddOne(1'000'000, Battle::DamageAttr::None).SetSource(GameContext::hero);
+        enemy->TakeDamage(damage);
     }
-    if (step.word == "type") {
-        platform::window::Post({.kind = Input::Kind::Text, .text = step.rest});
-        return true;
+}
+
+static bool PressKey(const std::string& name, bool down) {
+    int key = SDL_GetScancodeFromName(name.c_str());
+    platform::window::Post({.kind = down ? Input::Kind::KeyDown : Input::Kind::KeyUp, .key = key});
+    return key != SDL_SCANCODE_UNKNOWN;
+}
+
+void PlayScript::Hold(std::set<std::string> keys) {
+    for (auto& key : held_)
+        if (!keys.contains(key)) PressKey(key, false);
+    for (auto& key : keys)
+        if (!held_.contains(key)) PressKey(key, true);
+    held_ = std::move(keys);
+}
+
+// The keys that lead a way over the ground, in eight directions.
+static std::set<std::string> KeysOf(Vector3 way) {
+    std::set<std::string> keys;
+    if (glm::length(way) < 0.01f) return keys;
+    way = glm::normalize(way);
+    constexpr float Slant = 0.38f; // sine of half the angle between two directions
+    if (way.x > Slant) keys.insert("D");
+    if (way.x < -Slant) keys.insert("A");
+    if (way.z > Slant) keys.insert("W");
+    if (way.z < -Slant) keys.insert("S");
+    return keys;
+}
+
+bool PlayScript::Walk(Vector2 to) {
+    constexpr float Near = 0.4f, Patience = 10;
+    bool there = false;
+    for (int end = now_ + static_cast<int>(Patience / FrameLength); now_ < end && GameContext::hero && !there; Frame()) {
+        Vector3 way = Vector3(to.x, 0, to.y) - GameContext::hero->transform()->position();
+        way.y = 0;
+        there = glm::length(way) < Near;
+        Hold(there ? std::set<std::string>{} : KeysOf(way));
     }
-    if (step.word == "room") return StandInRoom(std::atoi(step.rest.c_str()));
-    if (step.word == "win") {
-        for (auto& enemy : EnemyManager::Instance().GetAliveRoomEnemyList()) {
-            Battle::Damage damage;
-            damage.AddOne(1'000'000, Battle::DamageAttr::None).SetSource(GameContext::hero);
-            enemy->TakeDamage(damage);
+    Hold({});
+    return there;
+}
+
+static platform::Ref<Enemy> Nearest() {
+    platform::Ref<Enemy> best;
+    auto distance = [](auto& enemy) {
+        return glm::distance(enemy->transform()->position(), GameContext::hero->transform()->position());
+    };
+    for (auto& enemy : EnemyManager::Instance().GetAliveEnemyList())
+        if (!best || distance(enemy) < distance(best)) best = enemy;
+    return best;
+}
+
+// Keeps a shot's distance and goes around the nearest, changing sides now and then.
+void PlayScript::Fight(float seconds) {
+    constexpr float Distance = 5, SideTime = 1.5f;
+    for (int end = now_ + static_cast<int>(seconds / FrameLength); now_ < end && GameContext::hero; Frame()) {
+        auto enemy = Nearest();
+        if (!enemy) break;
+        Vector3 to = enemy->transform()->position() - GameContext::hero->transform()->position();
+        to.y = 0;
+        float far = glm::length(to);
+        Vector3 aside = far > 0 ? Vector3(-to.z, 0, to.x) / far : Vector3(0);
+        if (static_cast<int>(now_ * FrameLength / SideTime) % 2) aside = -aside;
+        auto keys = KeysOf(far > Distance * 1.5f ? to : far < Distance * 0.6f ? aside - to / far : aside);
+        keys.insert("Space");
+        Hold(std::move(keys));
+    }
+    Hold({});
+}
+
+static std::string PathOf(platform::Ref<platform::Transform> place) {
+    std::string path;
+    for (; place && place->gameObject()->name() != "Canvas"; place = place->parent())
+        path = place->gameObject()->name() + (path.empty() ? "" : "/") + path;
+    return path;
+}
+
+static void Tell() {
+    auto say = [](const std::string& line) { std::cout << line << "\n"; };
+    if (auto hero = GameContext::hero) {
+        auto place = hero->transform()->position();
+        say(fmt::format("hero at {:.1f} {:.1f}, health {} of {}, energy {} of {}, shield {}{}", place.x, place.z,
+                        hero->propertyMgr->UnitProperty.hp, hero->HpMax(), hero->propertyMgr->UnitProperty.ep, hero->EpMax(),
+                        hero->propertyMgr->UnitProperty.es, hero->EnableInput() ? "" : ", can't move"));
+        for (auto& enemy : EnemyManager::Instance().GetAliveEnemyList()) {
+            auto at = enemy->transform()->position();
+            say(fmt::format("  {} at {:.1f} {:.1f}, health {}", enemy->gameObject()->name(), at.x, at.z,
+                            enemy->propertyMgr->UnitProperty.hp));
         }
-        return true;
     }
-    auto place = PlaceOf(step.rest);
+    for (auto& button : platform::scenes::FindComponents<platform::Button>()) {
+        auto rect = button->rectTransform();
+        if (!rect || !button->interactable) continue;
+        auto area = rect->rect();
+        auto center = platform::ui::LocalToScreen(rect, {area.x + area.width / 2, area.y + area.height / 2});
+        auto hit = center ? platform::ui::HitTest(*center) : nullptr;
+        if (!hit || !hit->transform()->IsChildOf(button->transform())) continue;
+        std::string words;
+        for (auto& text : button->gameObject()->GetComponentsInChildren<platform::Text>()) words += " " + text->text;
+        say(fmt::format("  key {} ({:.0f} {:.0f}){}", PathOf(button->transform()), center->x, center->y, words));
+    }
+    std::cout << "told" << std::endl;
+}
+
+bool PlayScript::Do(const std::string& word, const std::string& rest) {
+    if (word == "picture") return platform::render::SavePicture(rest);
+    if (word == "down" || word == "up") return PressKey(rest, word == "down");
+    if (word == "type") return platform::window::Post({.kind = Input::Kind::Text, .text = rest}), true;
+    if (word == "room") return StandInRoom(std::atoi(rest.c_str()));
+    if (word == "win") return WinRoom(), true;
+    if (word == "tell") return Tell(), true;
+    if (word == "fight") return Fight(static_cast<float>(std::atof(rest.c_str()))), true;
+    if (word == "walk") {
+        std::istringstream in(rest);
+        Vector2 to(0);
+        return in >> to.x >> to.y && Walk(to);
+    }
+    if (word != "press" && word != "click" && word != "move" && word != "release") return false;
+    auto place = PlaceOf(rest);
     if (!place) return false;
     auto send = [&](Input::Kind kind) { platform::window::Post({.kind = kind, .position = *place}); };
-    if (step.word == "move") send(Input::Kind::PointerMove);
-    if (step.word == "press" || step.word == "click") send(Input::Kind::PointerDown);
-    if (step.word == "click") frame();
-    if (step.word == "release" || step.word == "click") send(Input::Kind::PointerUp);
+    if (word == "move") send(Input::Kind::PointerMove);
+    if (word == "press" || word == "click") send(Input::Kind::PointerDown);
+    if (word == "click") Frame();
+    if (word == "release" || word == "click") send(Input::Kind::PointerUp);
     return true;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
-// A player who follows a script, for pictures and trials. Each line names a frame and what he does in it:
+// A player who follows a script, for pictures and trials. Each line names a frame and what he does in it, or how many
+// frames later, as "+30". Lines are read when they are due, so that one can also play from a pipe, answer by answer.
 //
 //     30 down W                keys by their names: "W", "Space", "Left Shift"
 //     60 up W
@@ -8,33 +9,42 @@
 //     80 move 700 360
 //     85 release 700 360
 //     86 type ann              letters, into the field that was clicked
+//     +1 walk -4 12.5          he runs there by his keys, for 10 s at the most
+//     +1 fight 20              he shoots at whoever is near for so many seconds, stepping aside, or until nobody is left
+//     +1 tell                  prints where he stands, who is near, and the keys on the screen with their words
 //     87 room 3                he stands in that room of the dungeon's layer
 //     88 win                   the enemies there die
 //     90 picture pack.png      what is shown after that frame
 //     120 end
 
 #include <functional>
+#include <istream>
+#include <set>
 #include <string>
-#include <vector>
+
+#include "platform/core/math.h"
 
 namespace Tessar {
 
 class PlayScript {
 public:
-    // Throws std::invalid_argument, naming the line, when one can't be understood.
-    explicit PlayScript(const std::string& text);
+    explicit PlayScript(std::istream& lines) : lines_(lines) {}
 
-    // Plays the whole script; `frame` runs one frame of the game. False when a picture couldn't be written or a widget
-    // wasn't there: the log has the line.
+    // Plays to the end; `frame` runs one frame of the game. False when a line couldn't be understood or done: the log
+    // has it.
     bool Play(const std::function<void()>& frame);
 
 private:
-    struct Step {
-        int frame;
-        std::string word, rest;
-    };
-    bool Do(const Step& step, const std::function<void()>& frame);
-    std::vector<Step> steps_;
+    bool Do(const std::string& word, const std::string& rest);
+    void Frame();
+    void Hold(std::set<std::string> keys); // just these, of those that walk() and fight() use
+    bool Walk(platform::Vector2 to);
+    void Fight(float seconds);
+
+    std::istream& lines_;
+    std::function<void()> frame_;
+    int now_ = 0; // frames since the beginning
+    std::set<std::string> held_;
 };
 
 } // namespace Tessar
