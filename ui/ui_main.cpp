@@ -69,7 +69,7 @@ void UIMain::OnCreate() {
     UpdateTzCoin(pack.tzCoin);
     UpdateYzCoin(pack.yzCoin);
 
-    _leftJoystickOriginPos = _leftJoystick->transform()->localPosition();
+    _leftJoystickOriginPos = _leftJoystick->transform()->rect()->anchoredPosition;
     auto through = _joystickArea->GetOrAddComponent<JoystickThrough>();
     through->OnDownAction = {this, &UIMain::MoveJoystick};
     through->target = _leftJoystick->GetComponentInChildren<VirtualJoystick>(true);
@@ -98,7 +98,7 @@ void UIMain::MoveJoystick(const platform::PointerEvent& event) {
 void UIMain::UpdateJoystickControl() {
     bool free = GameContext::setting->GetInt(SettingConst::Joystick_Control, 0) == 1;
     _joystickArea->SetActive(free);
-    if (!free) _leftJoystick->transform()->SetLocalPosition(_leftJoystickOriginPos);
+    if (!free) _leftJoystick->transform()->rect()->SetAnchoredPosition(_leftJoystickOriginPos);
 }
 
 void UIMain::OnFrame() {

@@ -138,7 +138,7 @@ private:
     HandleMode handleMode = HandleMode::FIRE;
     std::vector<std::pair<HandleType, platform::Action>> _handleActions; // those taken back are empty
     std::vector<size_t> _freedActions;                                   // their places, the last one freed last
-    platform::Vector3 _leftJoystickOriginPos{0};
+    platform::Vector2 _leftJoystickOriginPos{0};
     std::string _worldProgressOriginString;
     size_t skills = 0;               // buttons that have one
     float showHurtTimer = 0.2f;      // seconds that the flash stays
