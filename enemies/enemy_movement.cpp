@@ -98,24 +98,23 @@ void Enemy::MoveAt(float speed, Vector3 direction) {
 void Enemy::BackAway() { MoveAt(BaseMoveSpeed() * -0.8f, transform()->forward()); }
 
 void Enemy::KeepApart(const std::vector<Ref<Enemy>>& others) {
-    constexpr float Room = 0.9f, Speed = 2, LongestFrame = 0.1f; // units, units a second, seconds
+    constexpr float Gap = 0.2f, Share = 10, Negligible = 0.02f; // units; of an overlap, in a second; units
     auto body = Physics->CharCtrl();
     bool stays = enemyData_->enemyGrade == EnemyGrade::Boss || Physics->Fly || !IsAlive() || !CanWalk();
     if (stays || !body || !body->Enabled()) return;
     Vector3 at = transform()->position(), push(0);
-    auto leave = [&](Vector3 place, Vector3 side) {
-        Vector3 away = at - place;
+    auto leave = [&](const Unit& other, Vector3 side) {
+        Vector3 away = at - other.transform()->position();
         away.y = 0;
-        float distance = platform::Length(away);
-        if (distance < Room) push += (distance > 0.01f ? away / distance : side) * (1 - distance / Room);
+        auto itsBody = other.Physics->CharCtrl();
+        float distance = platform::Length(away), overlap = body->radius + (itsBody ? itsBody->radius : 0) + Gap - distance;
+        if (overlap > 0) push += (distance > 0.01f ? away / distance : side) * overlap;
     };
     for (auto& other : others) // two on the same spot part to opposite sides
-        if (other != this) leave(other->transform()->position(), {_mapIndex < other->_mapIndex ? -1 : 1, 0, 0});
+        if (other != this) leave(*other, {_mapIndex < other->_mapIndex ? -1 : 1, 0, 0});
     bool touches = enemyData_->colliderDamage; // that is how it attacks
-    if (auto hero = GameContext::hero; hero && hero->gameObject() && !touches) leave(hero->transform()->position(), {0, 0, 1});
-    float strength = platform::Length(push);
-    if (strength < 0.05f) return;
-    body->Move(push * (Speed * std::min(LongestFrame, platform::time::Delta()) / std::max(1.0f, strength)));
+    if (auto hero = GameContext::hero; hero && hero->gameObject() && !touches) leave(*hero, {0, 0, 1});
+    if (platform::Length(push) > Negligible) body->Move(push * std::min(1.0f, Share * platform::time::Delta()));
 }
 
 // ---- hunting

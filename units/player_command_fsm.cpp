@@ -10,14 +10,7 @@ namespace Tessar::FSM::Player {
 
 using Command = UnitState<Tessar::Player>;
 
-class CommandNone : public Command {
-public:
-    using Command::Command;
-};
-
-class CommandAttack : public Command {
-public:
-    using Command::Command;
+struct CommandAttack : Command {
     void OnUpdate() override {
         Command::OnUpdate();
         Owner->InputAttackDown(); // again and again while the button is held
@@ -29,9 +22,7 @@ public:
     }
 };
 
-class CommandHandle : public Command {
-public:
-    using Command::Command;
+struct CommandHandle : Command {
     void OnEnter() override {
         Command::OnEnter();
         if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) main->DoHandleAction();
@@ -50,9 +41,9 @@ bool CheckTransition(const Tessar::Player& hero, int to) {
 
 void PlayerCommandFSM::Init(FSMCtrl* ctrl) {
     UnitFSM::Init(ctrl);
-    auto* none = RegisterState(platform::Make<CommandNone>(PlayerState::CommandNone, Owner));
-    auto* attack = RegisterState(platform::Make<CommandAttack>(PlayerState::CommandAttack, Owner));
-    auto* handle = RegisterState(platform::Make<CommandHandle>(PlayerState::CommandHandle, Owner));
+    auto* none = AddState<None>(PlayerState::CommandNone);
+    auto* attack = AddState<CommandAttack>(PlayerState::CommandAttack);
+    auto* handle = AddState<CommandHandle>(PlayerState::CommandHandle);
     DefaultState(none);
 
     auto hero = Owner;

@@ -68,9 +68,7 @@ bool IdleTransition(const Tessar::Player& hero, int to) {
 
 } // namespace
 
-class Idle : public State {
-public:
-    using State::State;
+struct Idle : State {
     void OnEnter() override {
         State::OnEnter();
         if (Owner->PlayerCarrier) return;
@@ -85,7 +83,6 @@ public:
 
 class PreAttack : public State {
 public:
-    using State::State;
     void OnEnter() override {
         State::OnEnter();
         auto ctrl = Owner->FSM.get();
@@ -115,7 +112,6 @@ private:
 
 class Attack : public State {
 public:
-    using State::State;
     void OnEnter() override {
         State::OnEnter();
         _curWeaponStyle = {};
@@ -176,9 +172,7 @@ private:
     float _shildAngle = 0, _shildDis = 0;
 };
 
-class ChangeWeapon : public State {
-public:
-    using State::State;
+struct ChangeWeapon : State {
     void OnEnter() override {
         State::OnEnter();
         Owner->FSM->SetTrigger(PlayerFSMParam::Idle, true);
@@ -187,9 +181,7 @@ public:
 };
 
 // Pushed back by a hit.
-class Shift : public State {
-public:
-    using State::State;
+struct Shift : State {
     void OnEnter() override {
         State::OnEnter();
         Owner->propertyMgr->UnitProperty.mvSpd = 2.5f;
@@ -206,7 +198,6 @@ public:
 // Charging a weapon, or holding a beam.
 class Store : public State {
 public:
-    using State::State;
     void OnEnter() override {
         State::OnEnter();
         Forget(*Owner, PlayerFSMParam::AttackUp);
@@ -237,9 +228,7 @@ private:
     float storeForceTimer = 0;                    // since the last search for a target
 };
 
-class Skill : public State {
-public:
-    using State::State;
+struct Skill : State {
     void OnEnter() override {
         State::OnEnter();
         Forget(*Owner, PlayerFSMParam::SkillEnd);
@@ -255,9 +244,7 @@ public:
     }
 };
 
-class Die : public State {
-public:
-    using State::State;
+struct Die : State {
     void OnEnter() override {
         State::OnEnter();
         Carrier::CarrierCtrl::Instance().ExitCarrier(false); // where nobody would see him fall
@@ -281,14 +268,14 @@ public:
 void PlayerFSM::Init(FSMCtrl* ctrl) {
     UnitFSM::Init(ctrl);
     auto* any = RegisterState(platform::Make<FSM::Any>());
-    auto* idle = RegisterState(platform::Make<Idle>(PlayerState::IDLE, Owner));
-    auto* preAttack = RegisterState(platform::Make<PreAttack>(PlayerState::PREATTACK, Owner));
-    auto* attack = RegisterState(platform::Make<Attack>(PlayerState::ATTACK, Owner));
-    auto* changeWeapon = RegisterState(platform::Make<ChangeWeapon>(PlayerState::CHANGEWEAPON, Owner));
-    auto* shift = RegisterState(platform::Make<Shift>(PlayerState::SHIFT, Owner));
-    auto* store = RegisterState(platform::Make<Store>(PlayerState::STOREFORCE, Owner));
-    auto* skill = RegisterState(platform::Make<Skill>(PlayerState::SKILL, Owner));
-    auto* die = RegisterState(platform::Make<Die>(PlayerState::DIE, Owner));
+    auto* idle = AddState<Idle>(PlayerState::IDLE);
+    auto* preAttack = AddState<PreAttack>(PlayerState::PREATTACK);
+    auto* attack = AddState<Attack>(PlayerState::ATTACK);
+    auto* changeWeapon = AddState<ChangeWeapon>(PlayerState::CHANGEWEAPON);
+    auto* shift = AddState<Shift>(PlayerState::SHIFT);
+    auto* store = AddState<Store>(PlayerState::STOREFORCE);
+    auto* skill = AddState<Skill>(PlayerState::SKILL);
+    auto* die = AddState<Die>(PlayerState::DIE);
     DefaultState(idle);
 
     auto trigger = [ctrl](int id) { return ConditionTrigger(ctrl->MakeTrigger(id)); };

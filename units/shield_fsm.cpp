@@ -16,9 +16,7 @@
 
 namespace Tessar::FSM::Player {
 
-class ShieldWait : public UnitState<Unit> {
-public:
-    using UnitState::UnitState;
+struct ShieldWait : UnitState<Unit> {
     void OnEnter() override {
         UnitState::OnEnter();
         float wait = GameContext::game->config.ShieldWaitTime;
@@ -31,7 +29,6 @@ public:
 
 class ShieldRecover : public UnitState<Unit> {
 public:
-    using UnitState::UnitState;
     void OnEnter() override {
         UnitState::OnEnter();
         if (!Owner->SuperShield()) _cdTimer.Start(SecondsForPoint());
@@ -65,9 +62,9 @@ private:
 
 void ShieldFSM::Init(FSMCtrl* ctrl) {
     UnitFSM::Init(ctrl);
-    auto* none = RegisterState(platform::Make<None>(PlayerState::ShieldNone));
-    auto* wait = RegisterState(platform::Make<ShieldWait>(PlayerState::ShieldWait, Owner));
-    auto* recover = RegisterState(platform::Make<ShieldRecover>(PlayerState::ShiledRecover, Owner));
+    auto* none = AddState<None>(PlayerState::ShieldNone);
+    auto* wait = AddState<ShieldWait>(PlayerState::ShieldWait);
+    auto* recover = AddState<ShieldRecover>(PlayerState::ShiledRecover);
     DefaultState(none);
 
     auto unit = Owner;

@@ -5,16 +5,23 @@
 namespace Tessar::FSM {
 
 // A machine and a state that know their unit, which is a T. They stay silent when the state machines' log is on.
-template <class T> class UnitFSM : public FSMBase {
-public:
-    UnitFSM(int id, platform::Ref<T> owner) : Owner(owner) { Id = id; }
+template <class T> struct UnitState : StateBase {
     platform::Ref<T> Owner;
 };
 
-template <class T> class UnitState : public StateBase {
+template <class T> class UnitFSM : public FSMBase {
 public:
-    UnitState(int id, platform::Ref<T> owner) : Owner(owner) { Id = id; }
+    UnitFSM() = default;
+    UnitFSM(int id, platform::Ref<T> owner) : Owner(owner) { Id = id; }
     platform::Ref<T> Owner;
+
+    // Makes a state, or a machine within this one, for the same unit.
+    template <class S> S* AddState(int id) {
+        auto state = platform::Make<S>();
+        state->Id = id;
+        if constexpr (requires { state->Owner; }) state->Owner = Owner;
+        return RegisterState(std::move(state));
+    }
 };
 
 } // namespace Tessar::FSM

@@ -17,7 +17,6 @@ namespace Tessar::FSM::Enemy {
 // Plays the timed actions of the enemy's plan. Without a plan its clip begins and ends the attack.
 class Attack : public UnitState<Tessar::Enemy> {
 public:
-    using UnitState::UnitState;
     void OnEnter() override;
     void OnUpdate() override;
     void OnExit() override;

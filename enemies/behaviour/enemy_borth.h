@@ -35,7 +35,6 @@ struct BorthFactory {
 
 class Borth : public UnitState<Tessar::Enemy> {
 public:
-    using UnitState::UnitState;
     void OnEnter() override;
     void OnUpdate() override;
     void OnExit() override;

@@ -28,21 +28,21 @@ void Enemy::EnemyFSMHelper::ChangeMoveType(Tessar::Enemy& enemy, EnemyMoveType m
 void EnemyBehaviourFSM::Build(FSMCtrl* ctrl, bool hasEntrance) {
     FSMBase::Init(ctrl);
     auto* any = RegisterState(Make<FSM::Any>());
-    if (hasEntrance) RegisterState(Make<Enemy::Borth>(State::Borth, Owner));
-    auto* idle = RegisterState(Make<Enemy::Idle>(State::IDLE, Owner));
-    auto* search = RegisterState(Make<Enemy::Search>(State::SEARCH, Owner));
-    auto* attackCycle = RegisterState(Make<UnitFSM<Tessar::Enemy>>(State::AttackSubSM, Owner));
-    auto* hurt = RegisterState(Make<Enemy::Hurt>(State::HURT, Owner));
-    RegisterState(Make<Enemy::Die>(State::DIE, Owner));
+    if (hasEntrance) AddState<Enemy::Borth>(State::Borth);
+    auto* idle = AddState<Enemy::Idle>(State::IDLE);
+    auto* search = AddState<Enemy::Search>(State::SEARCH);
+    auto* attackCycle = AddState<UnitFSM<Tessar::Enemy>>(State::AttackSubSM);
+    auto* hurt = AddState<Enemy::Hurt>(State::HURT);
+    AddState<Enemy::Die>(State::DIE);
     DefaultState(idle);
 
     attackCycle->Init(ctrl);
-    auto* preDecision = attackCycle->RegisterState(Make<Enemy::PreDecision>(State::PreDecision, Owner));
-    auto* waitAttack = attackCycle->RegisterState(Make<Enemy::WaitAttack>(State::WAITEATTACK, Owner));
-    auto* postDecision = attackCycle->RegisterState(Make<None>(State::PostDecision));
-    auto* preAttack = attackCycle->RegisterState(Make<Enemy::PreAttack>(State::PREATTACK, Owner));
-    auto* attack = attackCycle->RegisterState(Make<Enemy::Attack>(State::ATTACK, Owner));
-    auto* postAttack = attackCycle->RegisterState(Make<None>(State::PostAttack));
+    auto* preDecision = attackCycle->AddState<Enemy::PreDecision>(State::PreDecision);
+    auto* waitAttack = attackCycle->AddState<Enemy::WaitAttack>(State::WAITEATTACK);
+    auto* postDecision = attackCycle->AddState<None>(State::PostDecision);
+    auto* preAttack = attackCycle->AddState<Enemy::PreAttack>(State::PREATTACK);
+    auto* attack = attackCycle->AddState<Enemy::Attack>(State::ATTACK);
+    auto* postAttack = attackCycle->AddState<None>(State::PostAttack);
     attackCycle->DefaultState(preDecision);
 
     // A hit counts as taken only once it has led somewhere: an attack is finished first, unless the hit killed.
@@ -102,17 +102,17 @@ bool EnemyBehaviourFSM::WaitAttackTransition() const {
 
 void EnemyMoveFSM::Init(FSMCtrl* ctrl) {
     FSMBase::Init(ctrl);
-    auto* stand = RegisterState(Make<Enemy::Stand>(State::Stand, Owner));
-    auto* moves = RegisterState(Make<Enemy::MoveSubSM>(State::MoveSubSM, Owner));
+    auto* stand = AddState<Enemy::Stand>(State::Stand);
+    auto* moves = AddState<Enemy::MoveSubSM>(State::MoveSubSM);
     DefaultState(stand);
 
     moves->Init(ctrl);
-    auto* none = moves->RegisterState(Make<None>(State::EnemyMoveNone));
+    auto* none = moves->AddState<None>(State::EnemyMoveNone);
     auto* any = moves->RegisterState(Make<FSM::Any>());
-    moves->RegisterState(Make<Enemy::NavMove>(State::NAVMOVE, Owner));
-    moves->RegisterState(Make<Enemy::FreeMove>(State::FREEMOVE, Owner));
-    moves->RegisterState(Make<Enemy::SpecifyMove>(State::SpecifyMove, Owner));
-    moves->RegisterState(Make<None>(State::BackMove));
+    moves->AddState<Enemy::NavMove>(State::NAVMOVE);
+    moves->AddState<Enemy::FreeMove>(State::FREEMOVE);
+    moves->AddState<Enemy::SpecifyMove>(State::SpecifyMove);
+    moves->AddState<None>(State::BackMove);
     moves->DefaultState(none);
 
     auto* moveType = ctrl->MakeIntParam(Param::MoveType, 0);
@@ -125,7 +125,7 @@ void EnemyMoveFSM::Init(FSMCtrl* ctrl) {
 
 void EnemyNoMoveFSM::Init(FSMCtrl* ctrl) {
     FSMBase::Init(ctrl);
-    DefaultState(RegisterState(Make<Enemy::Stand>(State::Stand, Owner)));
+    DefaultState(AddState<Enemy::Stand>(State::Stand));
     ctrl->MakeTrigger(Param::MoveTypeTrigger);
 }
 

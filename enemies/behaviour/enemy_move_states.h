@@ -9,9 +9,7 @@ class Enemy;
 
 namespace Tessar::FSM::Enemy {
 
-class Stand : public UnitState<Tessar::Enemy> {
-public:
-    using UnitState::UnitState;
+struct Stand : UnitState<Tessar::Enemy> {
     void OnEnter() override;
 };
 
@@ -23,27 +21,21 @@ public:
 };
 
 // Follows its way to the target.
-class NavMove : public UnitState<Tessar::Enemy> {
-public:
-    using UnitState::UnitState;
+struct NavMove : UnitState<Tessar::Enemy> {
     void OnEnter() override;
     void OnUpdate() override;
     void OnExit() override;
 };
 
 // Wanders around the target, with its eyes on it.
-class FreeMove : public UnitState<Tessar::Enemy> {
-public:
-    using UnitState::UnitState;
+struct FreeMove : UnitState<Tessar::Enemy> {
     void OnEnter() override;
     void OnUpdate() override;
     void OnExit() override;
 };
 
 // Somebody else moves it: an entrance, or the state that lets it back off.
-class SpecifyMove : public UnitState<Tessar::Enemy> {
-public:
-    using UnitState::UnitState;
+struct SpecifyMove : UnitState<Tessar::Enemy> {
     void OnEnter() override;
     void OnUpdate() override;
     void OnExit() override;

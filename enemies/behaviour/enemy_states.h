@@ -19,31 +19,24 @@ namespace Tessar::FSM::Enemy {
 using EnemyState = UnitState<Tessar::Enemy>;
 
 // Waits for the fight to begin.
-class Idle : public EnemyState {
-public:
-    using EnemyState::EnemyState;
+struct Idle : EnemyState {
     void OnEnter() override;
 };
 
 // Looks for somebody to attack.
-class Search : public EnemyState {
-public:
-    using EnemyState::EnemyState;
+struct Search : EnemyState {
     void OnEnter() override;
     void OnUpdate() override;
 };
 
 // Chooses the plan of the next attack, by distance, hit points and weight.
-class PreDecision : public EnemyState {
-public:
-    using EnemyState::EnemyState;
+struct PreDecision : EnemyState {
     void OnEnter() override;
 };
 
 // Gets into position until it may attack.
 class WaitAttack : public EnemyState {
 public:
-    using EnemyState::EnemyState;
     void OnEnter() override;
     void OnUpdate() override;
     void OnExit() override;
@@ -56,7 +49,6 @@ private:
 // Announces the attack.
 class PreAttack : public EnemyState {
 public:
-    using EnemyState::EnemyState;
     ~PreAttack() override;
     void OnEnter() override;
     void OnUpdate() override;
@@ -70,7 +62,6 @@ private:
 // Staggers back.
 class Hurt : public EnemyState {
 public:
-    using EnemyState::EnemyState;
     void OnEnter() override;
     void OnUpdate() override;
     void OnExit() override;
@@ -81,7 +72,6 @@ private:
 
 class Die : public EnemyState {
 public:
-    using EnemyState::EnemyState;
     void OnEnter() override;
     void OnUpdate() override;
     void OnExit() override;

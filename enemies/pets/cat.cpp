@@ -31,9 +31,6 @@ float DistanceToHero(const Cat& cat) {
 bool Likely() { return platform::random::Value() > 0.5f; }
 
 class CatState : public UnitState<Cat> {
-public:
-    using UnitState::UnitState;
-
 protected:
     void StartMoving() {
         Owner->Physics->SetAutoPathEnable(true);
@@ -48,7 +45,6 @@ protected:
 // Looks at the hero, and makes up its mind.
 class CatConsider : public CatState {
 public:
-    using CatState::CatState;
     void OnEnter() override {
         CatState::OnEnter();
         _beginFollowDis = Range(3.0f, 3.5f);
@@ -70,7 +66,6 @@ private:
 
 class CatFollow : public CatState {
 public:
-    using CatState::CatState;
     void OnEnter() override {
         CatState::OnEnter();
         StartMoving();
@@ -104,18 +99,14 @@ private:
     float followDis = 0; // where it has caught up with him
 };
 
-class CatIdleDecision : public CatState {
-public:
-    using CatState::CatState;
+struct CatIdleDecision : CatState {
     void OnEnter() override {
         CatState::OnEnter();
         Owner->FSM->SetTrigger(Likely() ? Param::IdleAnim : Param::IdleMove, true);
     }
 };
 
-class CatIdleAnim : public CatState {
-public:
-    using CatState::CatState;
+struct CatIdleAnim : CatState {
     void OnEnter() override {
         CatState::OnEnter();
         Owner->SetAniInt("IdleType", Likely() ? 1 : 2);
@@ -131,9 +122,7 @@ public:
     }
 };
 
-class CatIdleMove : public CatState {
-public:
-    using CatState::CatState;
+struct CatIdleMove : CatState {
     void OnEnter() override {
         CatState::OnEnter();
         StartMoving();
@@ -155,14 +144,14 @@ public:
     using UnitFSM::UnitFSM;
     void Init(FSMCtrl* ctrl) override {
         FSMBase::Init(ctrl);
-        auto* consider = RegisterState(Make<CatConsider>(State::Consider, Owner));
-        auto* idle = RegisterState(Make<UnitFSM<Cat>>(State::Idle, Owner));
-        auto* follow = RegisterState(Make<CatFollow>(State::Follow, Owner));
+        auto* consider = AddState<CatConsider>(State::Consider);
+        auto* idle = AddState<UnitFSM<Cat>>(State::Idle);
+        auto* follow = AddState<CatFollow>(State::Follow);
         DefaultState(consider);
         idle->Init(ctrl);
-        auto* decision = idle->RegisterState(Make<CatIdleDecision>(State::IdleDecision, Owner));
-        idle->RegisterState(Make<CatIdleMove>(State::IdleMove, Owner));
-        idle->RegisterState(Make<CatIdleAnim>(State::IdleAnim, Owner));
+        auto* decision = idle->AddState<CatIdleDecision>(State::IdleDecision);
+        idle->AddState<CatIdleMove>(State::IdleMove);
+        idle->AddState<CatIdleAnim>(State::IdleAnim);
         idle->DefaultState(decision);
 
         auto on = [ctrl](int trigger) { return ConditionTrigger(ctrl->MakeTrigger(trigger)); };

@@ -26,11 +26,11 @@ void PetFSMHelper::ChangeMoveType(FSMCtrl& fsmCtrl, EnemyMoveType moveType, bool
 void PetDecisionFSM::Build(FSMCtrl* ctrl, int fallen, std::vector<int> steady) {
     FSMBase::Init(ctrl);
     auto* any = RegisterState(Make<FSM::Any>());
-    auto* idle = RegisterState(Make<Pet::Idle>(State::Idle, Owner));
-    RegisterState(Make<Pet::Search>(State::Search, Owner));
-    auto* hurt = RegisterState(Make<Pet::Hurt>(State::Hurt, Owner));
-    auto* recover = RegisterState(Make<Pet::Recover>(State::Recover, Owner));
-    if (fallen == State::Bomb) RegisterState(Make<Pet::Bomb>(State::Bomb, Owner));
+    auto* idle = AddState<Pet::Idle>(State::Idle);
+    AddState<Pet::Search>(State::Search);
+    auto* hurt = AddState<Pet::Hurt>(State::Hurt);
+    auto* recover = AddState<Pet::Recover>(State::Recover);
+    if (fallen == State::Bomb) AddState<Pet::Bomb>(State::Bomb);
     DefaultState(idle);
 
     // A hit stays to be answered until it has led somewhere.
@@ -56,12 +56,12 @@ bool PetDecisionFSM::SeesEnemyNearHero() const {
 
 void PetFSM::Init(FSMCtrl* ctrl) {
     Build(ctrl, State::Recover, {State::Recover, State::WaitAttack, State::Attack});
-    auto* attackCycle = RegisterState(Make<UnitFSM<Tessar::Pet>>(State::AttackSub, Owner));
+    auto* attackCycle = AddState<UnitFSM<Tessar::Pet>>(State::AttackSub);
     attackCycle->Init(ctrl);
-    auto* preDecision = attackCycle->RegisterState(Make<Pet::PreDecision>(State::PreDecision, Owner));
-    auto* waitAttack = attackCycle->RegisterState(Make<Pet::WaitAttack>(State::WaitAttack, Owner));
-    auto* attack = attackCycle->RegisterState(Make<Pet::Attack>(State::Attack, Owner));
-    auto* postAttack = attackCycle->RegisterState(Make<Pet::PostAttack>(State::PostAttack, Owner));
+    auto* preDecision = attackCycle->AddState<Pet::PreDecision>(State::PreDecision);
+    auto* waitAttack = attackCycle->AddState<Pet::WaitAttack>(State::WaitAttack);
+    auto* attack = attackCycle->AddState<Pet::Attack>(State::Attack);
+    auto* postAttack = attackCycle->AddState<Pet::PostAttack>(State::PostAttack);
     attackCycle->RegisterState(Make<FSM::Exit>());
     attackCycle->DefaultState(preDecision);
 
@@ -101,7 +101,7 @@ void PetFSMBomber::Init(FSMCtrl* ctrl) {
 
 void PetTankFSM::Init(FSMCtrl* ctrl) {
     Build(ctrl, State::Recover, {State::Recover, State::Tank});
-    RegisterState(Make<Pet::Tank>(State::Tank, Owner));
+    AddState<Pet::Tank>(State::Tank);
     GetState(State::Search)->MakeTransition(State::Tank)->Condition = ConditionFunc([this](const Transition&) {
         bool ready = platform::RefCast<PetTank>(Owner)->CanTransTank;
         return ready && !Ctrl->IsInState(State::BackToPlayer) && SeesEnemyNearHero();
@@ -112,16 +112,16 @@ void PetTankFSM::Init(FSMCtrl* ctrl) {
 
 void PetMoveFSM::Init(FSMCtrl* ctrl) {
     FSMBase::Init(ctrl);
-    auto* stand = RegisterState(Make<None>(State::PetStand));
-    auto* moves = RegisterState(Make<UnitFSM<Tessar::Pet>>(State::PetMoveSub, Owner));
+    auto* stand = AddState<None>(State::PetStand);
+    auto* moves = AddState<UnitFSM<Tessar::Pet>>(State::PetMoveSub);
     DefaultState(stand);
 
     moves->Init(ctrl);
-    auto* none = moves->RegisterState(Make<None>(State::MoveNone));
+    auto* none = moves->AddState<None>(State::MoveNone);
     auto* any = moves->RegisterState(Make<FSM::Any>());
-    moves->RegisterState(Make<Pet::FreeMove>(State::FreeMove, Owner));
-    moves->RegisterState(Make<Pet::NavMove>(State::NavMove, Owner));
-    moves->RegisterState(Make<Pet::BackToPlayer>(State::BackToPlayer, Owner));
+    moves->AddState<Pet::FreeMove>(State::FreeMove);
+    moves->AddState<Pet::NavMove>(State::NavMove);
+    moves->AddState<Pet::BackToPlayer>(State::BackToPlayer);
     moves->DefaultState(none);
     auto* moveType = ctrl->MakeIntParam(Param::MoveType, 0);
     MoveLayer{stand, moves, any, moveType, ctrl->MakeTrigger(Param::MoveTypeTrigger)}.Link(

@@ -14,16 +14,13 @@ using PetState = UnitState<Tessar::Pet>;
 
 // ---- decisions
 
-class Idle : public PetState {
-public:
-    using PetState::PetState;
+struct Idle : PetState {
     void OnEnter() override;
 };
 
 // Looks for enemies now and then, and keeps near the hero.
 class Search : public PetState {
 public:
-    using PetState::PetState;
     void OnEnter() override;
     void OnUpdate() override;
 
@@ -32,16 +29,12 @@ private:
 };
 
 // Chooses its target and the plan of the next attack.
-class PreDecision : public PetState {
-public:
-    using PetState::PetState;
+struct PreDecision : PetState {
     void OnEnter() override;
 };
 
 // Gets into position until it may attack.
-class WaitAttack : public PetState {
-public:
-    using PetState::PetState;
+struct WaitAttack : PetState {
     void OnEnter() override;
     void OnUpdate() override;
 };
@@ -49,7 +42,6 @@ public:
 // Plays the timed actions of its plan.
 class Attack : public PetState {
 public:
-    using PetState::PetState;
     void OnEnter() override;
     void OnUpdate() override;
     void OnExit() override;
@@ -60,16 +52,12 @@ private:
     void Shoot(const SingleAction& action);
 };
 
-class PostAttack : public PetState {
-public:
-    using PetState::PetState;
+struct PostAttack : PetState {
     void OnEnter() override;
 };
 
 // Staggers back.
-class Hurt : public PetState {
-public:
-    using PetState::PetState;
+struct Hurt : PetState {
     void OnEnter() override;
     void OnUpdate() override;
     void OnExit() override;
@@ -78,7 +66,6 @@ public:
 // Lies knocked out, and gains one hit point after the other.
 class Recover : public PetState {
 public:
-    using PetState::PetState;
     void OnEnter() override;
     void OnUpdate() override;
     void OnExit() override;
@@ -90,7 +77,6 @@ private:
 // Runs at an enemy and blows up.
 class Bomb : public PetState {
 public:
-    using PetState::PetState;
     void OnEnter() override;
     void OnUpdate() override;
     void OnExit() override;
@@ -100,9 +86,7 @@ private:
 };
 
 // Is a tank for a while.
-class Tank : public PetState {
-public:
-    using PetState::PetState;
+struct Tank : PetState {
     void OnEnter() override;
     void OnUpdate() override;
     void OnExit() override;
@@ -113,7 +97,6 @@ public:
 // Wanders about.
 class FreeMove : public PetState {
 public:
-    using PetState::PetState;
     void OnEnter() override;
     void OnUpdate() override;
     void OnExit() override;
@@ -124,9 +107,7 @@ private:
 };
 
 // Follows its target until that is in range.
-class NavMove : public PetState {
-public:
-    using PetState::PetState;
+struct NavMove : PetState {
     void OnEnter() override;
     void OnUpdate() override;
     void OnExit() override;
@@ -134,7 +115,6 @@ public:
 
 class BackToPlayer : public PetState {
 public:
-    using PetState::PetState;
     void OnEnter() override;
     void OnUpdate() override;
     void OnExit() override;

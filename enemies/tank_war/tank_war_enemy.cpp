@@ -124,9 +124,9 @@ Vector3 VectorOf(Direction direction) { return platform::FromEuler({0, AngleOf(d
 void TankEnemyMoveFSM::Init(FSM::FSMCtrl* ctrl) {
     FSMBase::Init(ctrl);
     auto* any = RegisterState(platform::Make<FSM::Any>());
-    auto* drive = RegisterState(platform::Make<FreeMove>(Code(TankBehaveType::FREEMOVE), Owner));
-    auto* chase = RegisterState(platform::Make<FSM::None>(Code(TankBehaveType::NAVIMOVE)));
-    RegisterState(platform::Make<FSM::None>(Code(TankBehaveType::STAND)));
+    auto* drive = AddState<FreeMove>(Code(TankBehaveType::FREEMOVE));
+    auto* chase = AddState<FSM::None>(Code(TankBehaveType::NAVIMOVE));
+    AddState<FSM::None>(Code(TankBehaveType::STAND));
     DefaultState(drive);
     auto when = [&](TankFSMParam param) { return FSM::ConditionTrigger(ctrl->MakeTrigger(Code(param))); };
     any->MakeTransition(Code(TankBehaveType::STAND))->Condition = when(TankFSMParam::Die);

@@ -58,7 +58,6 @@ public:
 // Drives along the four directions of the grid, and turns where something is in the way, or from time to time.
 class FreeMove : public FSM::UnitState<TankWarEnemy> {
 public:
-    using UnitState::UnitState;
     void OnEnter() override;
     void OnUpdate() override;
 

@@ -133,6 +133,27 @@ TEST_F(EnemyTest, AnInterruptedAttackDoesNotGoOnInTheNextLife) {
     }
 }
 
+// They all run for the hero, and end up around him: not in him, and not in each other.
+TEST_F(EnemyTest, APackSurroundsTheHero) {
+    Give(Buff::BuffType::ST_Invincible, {});
+    std::vector<Ref<Enemy>> pack;
+    for (int id : {1002, 1002, 1002, 2041}) pack.push_back(Spawn(id, 3)); // on one spot
+    Seconds(0.5f);
+    float nearest = 99;
+    for (int i = 0; i < 120; ++i) {
+        Frame();
+        for (auto& one : pack) {
+            if (one->buffMgr->HasBuffType(Buff::BuffType::ST_Invincible)) continue; // up in the air
+            Vector3 at = one->transform()->position();
+            nearest = std::min(nearest, platform::Distance(at, hero->transform()->position()));
+            for (auto& other : pack)
+                if (other != one) nearest = std::min(nearest, platform::Distance(at, other->transform()->position()));
+        }
+    }
+    EXPECT_GT(nearest, 0.5f);
+    EXPECT_LT(platform::Distance(pack[0]->transform()->position(), hero->transform()->position()), 2) << "it came near";
+}
+
 TEST_F(EnemyTest, ThePlanSuitsTheDistance) {
     for (auto [distance, skill] : {std::pair(1.5f, Skill::Enemy::EnemySkillType::MoveAttack),
                                    std::pair(6.0f, Skill::Enemy::EnemySkillType::FlyFall)}) {
