@@ -96,10 +96,10 @@ void StartDungeon(bool novice) {
     auto run = DungeonHelper::CreateTraining(styles, novice ? 0 : config.Difficulty, std::max(config.playGameLayer, 1) - 1);
     if (!run) return;
     RoomCtrl::Instance().Data = run;
+    GameContext::curScene = SceneType::Copy; // rooms ask for it while they are built
     SceneMain::Instance().CreateDungeon();
     SceneMain::Instance().EnterNextLayer();
     TestCode::TryToCreateTestEnemy(config);
-    GameContext::curScene = SceneType::Copy;
     GameContext::game->StartRoutine(GameContext::game->DelayShowPlayer());
     GiveDefaultAffixes();
     SceneMain::Instance().Dungeon->CurrentLayer->OnEnter();

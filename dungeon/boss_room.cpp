@@ -150,7 +150,8 @@ void BossRoom::BossReady() {
     UI::RecoverAllUI();
     UI::Open(UI::HUD_TIP);
     if (_boss) {
-        if (auto follower = _boss->gameObject()->GetComponent<FollowTarget>()) _boss->gameObject()->RemoveComponent(follower);
+        if (auto follower = _boss->gameObject()->GetComponent<FollowTarget>())
+            _boss->gameObject()->RemoveComponent(follower);
         if (_monsterPoint) _boss->SetPosition(_monsterPoint->position());
     }
     GameContext::hero->SetEnableInput(true);
@@ -211,7 +212,8 @@ void BossRoom::ShowTransport() {
     _portal = Place(Portal::Path);
     if (!_portal) return;
     constexpr float BehindBoss = 7;
-    _portal->transform()->SetPosition((_monsterPoint ? _monsterPoint->position() : Center()) + Vector3(0, 0, BehindBoss));
+    _portal->transform()->SetPosition((_monsterPoint ? _monsterPoint->position() : Center()) +
+                                      Vector3(0, 0, BehindBoss));
     Portal::SetAction(_portal, {this, &BossRoom::Leave});
 
     if (!Settings().needGuide || GuideManager::Instance().GetGuideStepState(GuideStep::OutCopy)) return;

@@ -63,7 +63,8 @@ int CodeOf(CrateType type) {
 } // namespace
 
 void Crate::OnCreate() {
-    gameObject()->AddComponent<EngineNative::AnimationEventWrapper>()->AnimationTriggerAction = {this, &Crate::CreateInsertItem};
+    gameObject()->AddComponent<EngineNative::AnimationEventWrapper>()->AnimationTriggerAction = {
+        this, &Crate::CreateInsertItem};
 }
 
 void Crate::Init() {
@@ -98,7 +99,8 @@ void Crate::OpenCrate() {
 
 void Crate::CreateInsertItem() {
     if (_effect) _effect->SetActive(false);
-    if (GameContext::curScene == SceneType::Guide && !GuideManager::Instance().GetGuideStepState(GuideStep::ToOpenWorld))
+    if (GameContext::curScene == SceneType::Guide &&
+        !GuideManager::Instance().GetGuideStepState(GuideStep::ToOpenWorld))
         DropLesson(transform()->position());
     if (SceneHelper::IsTraining()) TrainingDrop();
     else if (crateType == CrateType::SUPPLY || crateType == CrateType::DRUG) CityRoomCrateDrop();
@@ -129,7 +131,8 @@ void Crate::CityRoomCrateDrop() {
     auto row = DataLoader::Instance().GetOpenWorldRoomCrateDrop(DropId);
     if (!row) return Debugger::LogError("OpenWorldRoomCrateDrop不存在：{0}", DropId);
     auto& drops = DropManager::Instance();
-    if (crateType == CrateType::DRUG) return drops.DropByGroup(row->dropGroup, row->dropGoodsCount, ItemPlace(), {}, false);
+    if (crateType == CrateType::DRUG)
+        return drops.DropByGroup(row->dropGroup, row->dropGoodsCount, ItemPlace(), {}, false);
     DropExtraParam extra;
     extra.ignoreGoldDropRate = extra.ignoreEnergyDropRate = extra.ignoreItemDropRate = true;
     drops.DropGold(DropType::Monster, 100, row->goldRange, ItemPlace(), extra);

@@ -100,8 +100,8 @@ void Decorate::BreakDecorate(int force) {
         if (renderer) renderer->SetEnabled(false);
     if (auto obstacle = gameObject()->GetComponent<platform::NavigationObstacle>()) obstacle->SetEnabled(false);
 
-    bool burst = _breakObj && EffectLimitManager::Instance().CheckAndShow(_cfg->breakObj.get(), _breakObj->transform()->position(),
-                                                                         EffectDistance);
+    bool burst = _breakObj && EffectLimitManager::Instance().CheckAndShow(
+                                  _cfg->breakObj.get(), _breakObj->transform()->position(), EffectDistance);
     Ref<platform::Animator> pieces;
     if (burst) {
         _breakObj->SetActive(true);
@@ -153,7 +153,8 @@ platform::Routine Decorate::HideObj() {
     gameObject()->SetActive(false);
 }
 
-platform::Routine Decorate::Fractured(Ref<platform::FracturedObject> fracturedObj, Vector3 position, float force, float stopTime) {
+platform::Routine Decorate::Fractured(Ref<platform::FracturedObject> fracturedObj, Vector3 position, float force,
+                                      float stopTime) {
     co_await platform::NextFrame{};
     if (fracturedObj) fracturedObj->Explode(position, force);
     co_await platform::Seconds{stopTime};
@@ -177,8 +178,9 @@ void Decorate::DropInTraining(Vector3 position) {
     if (!weights) return Debugger::LogError("DropLayerWeight不存在");
     DropExtraParam extra;
     int group = extra.TakeLevel(*row);
-    DropManager::Instance().GeneralDrop(*row, {weights->breakDropEnergy, weights->breakDropGold, weights->breakDropGroup}, position,
-                                        group, row->copyGoodsCount, extra);
+    DropManager::Instance().GeneralDrop(*row,
+                                        {weights->breakDropEnergy, weights->breakDropGold, weights->breakDropGroup},
+                                        position, group, row->copyGoodsCount, extra);
 }
 
 void Decorate::DropInCity(Vector3 position) {

@@ -40,8 +40,8 @@ public:
     void BreakDecorate(platform::Vector3 /*breakPos*/) { BreakDecorate(0); }
 
     // Bursts a prepared object; its pieces lie still after that time.
-    platform::Routine Fractured(platform::Ref<platform::FracturedObject> fracturedObj, platform::Vector3 position, float force,
-                                float stopTime);
+    platform::Routine Fractured(platform::Ref<platform::FracturedObject> fracturedObj, platform::Vector3 position,
+                                float force, float stopTime);
 
     void OnStart() override;
     FIELDS_OF(Decorate, platform::Component, id, type)

@@ -10,7 +10,7 @@ class DoorTrigger : public PlayerTrigger {
 public:
     platform::Ref<platform::Collider> doorCollider;  // blocks the way while the door is shut
     platform::Ref<platform::Transform> doorObject;   // the leaf
-    platform::Vector3 doorOpenPos{0};                // of the leaf, from its parent; it is shut where it stands at first
+    platform::Vector3 doorOpenPos{0}; // of the leaf, from its parent; it is shut where it stands at first
 
     void Open();
     void Close();

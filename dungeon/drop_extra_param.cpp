@@ -13,7 +13,8 @@ namespace Tessar {
 
 int DropExtraParam::TakeLevel(const DropCo& row) {
     auto level = DifficultyHelper::GetCurLevelDifficultyCo();
-    if (row.copyGroup < 1 || row.copyGoodsCount < 1 || GameContext::curScene != SceneType::Copy || !level) return row.copyGroup;
+    if (row.copyGroup < 1 || row.copyGoodsCount < 1 || GameContext::curScene != SceneType::Copy || !level)
+        return row.copyGroup;
     goldPlus = level->goldPlus;
     goldMultiply = level->goldMultiply;
     return level->weaponDropGroupID;

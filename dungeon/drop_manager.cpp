@@ -10,7 +10,7 @@
 #include "app/resource_manager.h"
 #include "combat/effects/buff.h"
 #include "combat/weapons/weapon_base.h"
-#include "dungeon/room_manager.h"
+#include "dungeon/position_util.h"
 #include "foundation/color_util.h"
 #include "foundation/debugger.h"
 #include "foundation/shader_util.h"
@@ -46,17 +46,6 @@ Vector3 Aside(Vector3 pos, float reach) {
     pos.x += platform::random::Range(-reach, reach);
     pos.z += platform::random::Range(-reach, reach);
     return pos;
-}
-
-// What falls beyond a wall of the room bounces off it.
-Vector3 KeepInRoom(Vector3 pos) {
-    auto& rooms = RoomManager::Instance();
-    if (GameContext::curScene != SceneType::Copy || !rooms.curRoom) return pos;
-    auto range = rooms.GetPositionRange(true);
-    auto bounce = [](float value, float min, float max) {
-        return value < min ? 2 * min - value : value > max ? 2 * max - value : value;
-    };
-    return {bounce(pos.x, range.x, range.y), pos.y, bounce(pos.z, range.z, range.w)};
 }
 
 // The sign on the ground below weapons and parts.
@@ -115,7 +104,7 @@ DropManager::Drop DropManager::MakeDrop(std::shared_ptr<const ItemCo> itemCo, Ve
         if (drop->WrapperScript) drop->WrapperScript->SetManagedObj(model);
         else model->transform()->SetParent(wrapper->transform(), false);
     }
-    if (randomPosOffset) dropPos = KeepInRoom(Aside(dropPos, Scatter));
+    if (randomPosOffset) dropPos = utils::PositionUtil::KeepInRoom(Aside(dropPos, Scatter));
     wrapper->transform()->SetPosition(dropPos + Vector3(0, OverGround, 0));
     _drops.push_back(std::move(drop));
     return _drops.back().get();
@@ -147,8 +136,8 @@ void DropManager::AddDropObject(Drop dropObj) {
 
 // ---- coins and crystals
 
-void DropManager::DropFlyingItem(FlyItemType itemType, int itemValue, int stackNumber, Vector3 dropPos, bool randomPosOffset,
-                                 platform::Delegate<void(Ref<FlyingItem>)> touchCallback,
+void DropManager::DropFlyingItem(FlyItemType itemType, int itemValue, int stackNumber, Vector3 dropPos,
+                                 bool randomPosOffset, platform::Delegate<void(Ref<FlyingItem>)> touchCallback,
                                  std::vector<Ref<FlyingItem>>* flyingItems) {
     constexpr float Scatter = 1;
     stackNumber = std::max(stackNumber, 1);
@@ -164,12 +153,14 @@ void DropManager::DropFlyingItem(FlyItemType itemType, int itemValue, int stackN
 
 void DropManager::DropGoldCoin(int goldValue, Vector3 dropPos, bool randomPosOffset, int stackNumber) {
     if (stackNumber <= 0) stackNumber = GameContext::game->config.GoldStackNumber;
-    DropFlyingItem(FlyItemType::Gold, goldValue, stackNumber, dropPos, randomPosOffset, {this, &DropManager::FlyOnTouch});
+    DropFlyingItem(FlyItemType::Gold, goldValue, stackNumber, dropPos, randomPosOffset,
+                   {this, &DropManager::FlyOnTouch});
 }
 
 void DropManager::DropEnergy(int energyValue, Vector3 dropPos, bool randomPosOffset, int stackNumber) {
     if (stackNumber <= 0) stackNumber = GameContext::game->config.EnergyStackNumber;
-    DropFlyingItem(FlyItemType::Energy, energyValue, stackNumber, dropPos, randomPosOffset, {this, &DropManager::FlyOnTouch});
+    DropFlyingItem(FlyItemType::Energy, energyValue, stackNumber, dropPos, randomPosOffset,
+                   {this, &DropManager::FlyOnTouch});
 }
 
 Ref<FlyingItem> DropManager::GetFlyingItem(FlyItemType itemType) {
@@ -206,7 +197,8 @@ void DropManager::OnFrame() {
     if (!GameContext::hero || !GameContext::hero->transform()) return;
     for (auto& items : flyItemMap)
         for (size_t i = 0; i < items.size(); ++i) // what is taken may drop more, or clear all
-            if (items[i]->BIsAwake && items[i]->gameObject() && items[i]->gameObject()->activeInHierarchy()) items[i]->DoUpdate();
+            if (items[i]->BIsAwake && items[i]->gameObject() && items[i]->gameObject()->activeInHierarchy())
+                items[i]->DoUpdate();
     CheckNearDrop();
     CheckPickingUpObjs();
     std::erase_if(_drops, [](auto& drop) { return !drop->gameObject(); });

@@ -42,7 +42,7 @@ public:
     std::vector<Drop> _pickingUpObjs;              // on their way to the hero
     float flySpeed = 10;                           // theirs, units a second
 
-    // ---- items. With `randomPosOffset` they fall a little aside. Each lies there until it is added, and can then be taken
+    // ---- items. With `randomPosOffset` they fall a little aside. Each can be taken once it was added
 
     Drop MakeDrop(std::shared_ptr<const ItemCo> itemCo, Vector3 dropPos, bool randomPosOffset); // nothing is in it yet
     // These are null without a row. The second one gives that very item.
@@ -65,10 +65,12 @@ public:
 
     void GeneralDrop(const DropCo& dropCo, const DropRate& rate, Vector3 pos, int dropGroupId, int dropGroupCount,
                      const DropExtraParam& extraParam);
-    void DropGold(int dropType, int goldDropRate, const std::vector<int>& goldRange, Vector3 pos, const DropExtraParam& extraParam);
+    void DropGold(int dropType, int goldDropRate, const std::vector<int>& goldRange, Vector3 pos,
+                  const DropExtraParam& extraParam);
     void DropEnergy(int dropType, int energyDropRate, const std::vector<int>& energyRange, Vector3 pos,
                     const DropExtraParam& extraParam);
-    void DropByGroup(int dropGroupId, int dropGroupCount, Vector3 pos, const std::vector<int>& ignoreItems, bool randomPosOffset);
+    void DropByGroup(int dropGroupId, int dropGroupCount, Vector3 pos, const std::vector<int>& ignoreItems,
+                     bool randomPosOffset);
     // So many different entries of the group; none when it has too few.
     std::vector<DropItemConfig> RandomDropGroupGoods(const DropGroupCo& dropGroupCo, int dropGroupCount,
                                                      const std::vector<int>& ignoreItems);

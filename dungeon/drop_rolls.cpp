@@ -54,8 +54,8 @@ int General(int id) {
 }
 
 // The items of these levels that the caps know, in pools that aren't empty.
-std::vector<DropPoolWeight> MakePools(const std::vector<DropWeightNumber>& caps, int difficulty, int minLevel, int maxLevel,
-                                      int weaponQuality) {
+std::vector<DropPoolWeight> MakePools(const std::vector<DropWeightNumber>& caps, int difficulty, int minLevel,
+                                      int maxLevel, int weaponQuality) {
     constexpr int PartWeight = 3001, OtherWeight = 3002; // rows
     std::vector<DropPoolWeight> pools = {{DropPoolWeight::Part, General(PartWeight), {}},
                                          {DropPoolWeight::Weapon, General(OtherWeight), {}},
@@ -96,8 +96,8 @@ void DropManager::DropEnergy(int dropType, int energyDropRate, const std::vector
 
 // ---- dungeons
 
-void DropManager::GeneralDrop(const DropCo& dropCo, const DropRate& rate, Vector3 pos, int dropGroupId, int dropGroupCount,
-                              const DropExtraParam& extraParam) {
+void DropManager::GeneralDrop(const DropCo& dropCo, const DropRate& rate, Vector3 pos, int dropGroupId,
+                              int dropGroupCount, const DropExtraParam& extraParam) {
     DropGold(dropCo.DropType, rate.goldDropRate, dropCo.goldRange, pos, extraParam);
     DropEnergy(dropCo.DropType, rate.energyDropRate, dropCo.energyRange, pos, extraParam);
     if (Drops(extraParam.ignoreItemDropRate, dropCo.DropType, rate.groupRate))
@@ -119,14 +119,9 @@ void DropManager::DropByGroup(int dropGroupId, int dropGroupCount, Vector3 pos, 
 
 std::vector<DropItemConfig> DropManager::RandomDropGroupGoods(const DropGroupCo& dropGroupCo, int dropGroupCount,
                                                               const std::vector<int>& ignoreItems) {
-    std::vector<DropItemConfig> left, drawn;
-    std::string_view goods = dropGroupCo.goods;
-    while (!goods.empty()) {
-        auto end = std::min(goods.find(','), goods.size());
-        auto entry = DropItemConfig::ParseFrom(goods.substr(0, end));
-        if (std::ranges::find(ignoreItems, entry.itemId) == ignoreItems.end()) left.push_back(entry);
-        goods.remove_prefix(std::min(end + 1, goods.size()));
-    }
+    auto left = DropItemConfig::ParseList(dropGroupCo.goods);
+    std::erase_if(left, [&](auto& entry) { return std::ranges::find(ignoreItems, entry.itemId) != ignoreItems.end(); });
+    std::vector<DropItemConfig> drawn;
     if (static_cast<int>(left.size()) < dropGroupCount) {
         Debugger::LogError("{0}数量大于配置的物品数{1}", dropGroupCount, left.size());
         return {};
@@ -147,19 +142,23 @@ std::shared_ptr<const OpenWorldDropCo> WorldDropHelper::GetDrop(int monsterId, i
     });
 }
 
-void DropManager::GeneralWorldDrop(const OpenWorldDropCo& dropCo, Vector3 pos, int dropType, const DropExtraParam& extraParam) {
+void DropManager::GeneralWorldDrop(const OpenWorldDropCo& dropCo, Vector3 pos, int dropType,
+                                   const DropExtraParam& extraParam) {
     DropGold(dropType, dropCo.goldRate, dropCo.goldRange, pos, extraParam);
     DropEnergy(dropType, dropCo.energyRate, dropCo.energyRange, pos, extraParam);
-    if (Rolled(dropCo.dropRate)) DropWorldItem(dropCo, dropCo.dropNumber, dropCo.dropItemLevel, pos, extraParam, dropCo.fixItemId);
+    if (Rolled(dropCo.dropRate))
+        DropWorldItem(dropCo, dropCo.dropNumber, dropCo.dropItemLevel, pos, extraParam, dropCo.fixItemId);
 }
 
-void DropManager::ExtraWorldCopyDrop(const OpenWorldDropCo& dropCo, Vector3 pos, int dropType, const DropExtraParam& extraParam) {
+void DropManager::ExtraWorldCopyDrop(const OpenWorldDropCo& dropCo, Vector3 pos, int dropType,
+                                     const DropExtraParam& extraParam) {
     DropGold(dropType, dropCo.goldRate, dropCo.goldRangeInCopy, pos, extraParam);
     DropWorldItem(dropCo, dropCo.dropNumberInCopy, dropCo.dropItemLevelInCopy, pos, extraParam, 0);
 }
 
-void DropManager::DropWorldItem(const OpenWorldDropCo& dropCo, const std::vector<int>& number, const std::vector<int>& levels,
-                                Vector3 pos, const DropExtraParam& extraParam, int fixItemId) {
+void DropManager::DropWorldItem(const OpenWorldDropCo& dropCo, const std::vector<int>& number,
+                                const std::vector<int>& levels, Vector3 pos, const DropExtraParam& extraParam,
+                                int fixItemId) {
     auto ends = [](const std::vector<int>& range) {
         return range.empty() ? std::pair(0, 0) : std::pair(range[0], range[range.size() > 1]);
     };
@@ -169,15 +168,17 @@ void DropManager::DropWorldItem(const OpenWorldDropCo& dropCo, const std::vector
         DropWorldItemByLevel(dropCo.worldChapter, minLevel, maxLevel, minNumber, maxNumber, pos, extraParam, fixItemId);
 }
 
-int DropManager::FindDropWeightNumber(const std::vector<DropWeightNumber>& weights, int level, int type, int difficulty) {
+int DropManager::FindDropWeightNumber(const std::vector<DropWeightNumber>& weights, int level, int type,
+                                      int difficulty) {
     auto found = std::ranges::find_if(weights, [=](auto& weight) {
         return weight.config->level == level && weight.config->type == type && weight.config->difficulty == difficulty;
     });
     return found == weights.end() ? -1 : static_cast<int>(found - weights.begin());
 }
 
-void DropManager::DropWorldItemByLevel(int difficulty, int minItemLevel, int maxItemLevel, int minDropNumber, int maxDropNumber,
-                                       Vector3 pos, const DropExtraParam& extraParam, int fixItemId) {
+void DropManager::DropWorldItemByLevel(int difficulty, int minItemLevel, int maxItemLevel, int minDropNumber,
+                                       int maxDropNumber, Vector3 pos, const DropExtraParam& extraParam,
+                                       int fixItemId) {
     auto& data = DataLoader::Instance();
     std::vector<DropWeightNumber> caps;
     for (auto& row : data.GetOpenWorldDropWeight())
@@ -187,12 +188,15 @@ void DropManager::DropWorldItemByLevel(int difficulty, int minItemLevel, int max
         return Debugger::LogError("世界难度{0}下物品等级[{1}-{2}]的配置不存在", difficulty, minItemLevel, maxItemLevel);
 
     auto pools = MakePools(caps, difficulty, minItemLevel, maxItemLevel, extraParam.weaponQuality);
-    int count = minDropNumber < maxDropNumber ? RandomMananger::Instance().Next(minDropNumber, maxDropNumber + 1) : minDropNumber;
+    int count = minDropNumber < maxDropNumber ? RandomMananger::Instance().Next(minDropNumber, maxDropNumber + 1)
+                                              : minDropNumber;
     std::vector<std::shared_ptr<const ItemCo>> items;
     for (count += extraParam.itemCountPlus; count > 0; --count) {
         if (pools.empty()) return Debugger::LogError("掉落的总池子个数为0");
         auto& [type, weight, pool] = pools[pools.size() == 1 ? 0 : Draw(pools, [](auto& each) { return each.weight; })];
-        auto capOf = [&, type = type](const ItemCo& item) { return FindDropWeightNumber(caps, item.level, type, difficulty); };
+        auto capOf = [&, type = type](const ItemCo& item) {
+            return FindDropWeightNumber(caps, item.level, type, difficulty);
+        };
         std::erase_if(pool, [&](auto& entry) {
             int cap = capOf(*entry.itemCo);
             return cap < 0 || caps[cap].leftNum <= 0;

@@ -56,7 +56,8 @@ bool Dungeon::IsLayerSound() const {
     if (layer.curRoomIndex < 0 || layer.curRoomIndex >= static_cast<int>(layer.rooms.size())) return false;
     return std::ranges::all_of(layer.rooms, [](auto& room) {
         auto isSize = [](int cells) { return cells == 1 || cells == 2; };
-        return room->type >= RoomStyle::Start && room->type <= RoomStyle::End && isSize(room->sizeX) && isSize(room->sizeY);
+        return room->type >= RoomStyle::Start && room->type <= RoomStyle::End && isSize(room->sizeX) &&
+               isSize(room->sizeY);
     });
 }
 
@@ -93,8 +94,8 @@ void Dungeon::DoUpdate() {
 }
 
 std::shared_ptr<EventRoomProperty> Dungeon::GenEventRoom(RoomEventType eventType) const {
-    auto found = std::ranges::find_if(EventRoomProperties,
-                                      [=](auto& property) { return property->data->type == static_cast<int>(eventType); });
+    auto found = std::ranges::find_if(
+        EventRoomProperties, [=](auto& property) { return property->data->type == static_cast<int>(eventType); });
     return found == EventRoomProperties.end() ? nullptr : *found;
 }
 

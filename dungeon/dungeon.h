@@ -29,8 +29,8 @@ public:
     bool IsLastLayer() const;
 
     void Init(std::shared_ptr<Model::DungeonVo> dungeonVo);
-    // The record's current one. Nothing, which is logged, when it makes no sense: a stored run may be damaged, or be from
-    // another version of the game. Then there is no current room.
+    // The record's current one. Nothing, which is logged, when it makes no sense: a stored run may be damaged, or be
+    // from another version of the game. Then there is no current room.
     void EnterNextLayer();
     void EnterRoom(platform::Ref<Room> room);
     void UpdateView();           // doors, enemies and map follow the hero into his room

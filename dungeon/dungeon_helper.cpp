@@ -48,9 +48,9 @@ std::shared_ptr<const RoomStructCo> RoomHelper::GetRoomStruct(int greatStyle, in
 
 int RoomHelper::Pick(const std::vector<int>& ids) { return ids.empty() ? 1 : RandomMananger::Instance().Select(ids); }
 
-std::shared_ptr<Model::DungeonVo> DungeonHelper::CreateDungeonVo(std::vector<Model::LayerStyleVo> styles, int difficulty,
-                                                                 Proto::DungeonTypePo type, std::vector<int> affixIds,
-                                                                 int playMode) {
+std::shared_ptr<Model::DungeonVo> DungeonHelper::CreateDungeonVo(std::vector<Model::LayerStyleVo> styles,
+                                                                 int difficulty, Proto::DungeonTypePo type,
+                                                                 std::vector<int> affixIds, int playMode) {
     auto dungeon = std::make_shared<Model::DungeonVo>();
     dungeon->type = type;
     dungeon->difficulty = difficulty;
@@ -60,8 +60,10 @@ std::shared_ptr<Model::DungeonVo> DungeonHelper::CreateDungeonVo(std::vector<Mod
     return dungeon;
 }
 
-std::shared_ptr<Model::DungeonVo> DungeonHelper::CreateTraining(const std::vector<int>& logicStyleIds, int difficulty, int layer) {
-    auto run = CreateDungeonVo(RoomHelper::GenLayerStyles(logicStyleIds), difficulty, Proto::DungeonTypePo::Train, {}, 0);
+std::shared_ptr<Model::DungeonVo> DungeonHelper::CreateTraining(const std::vector<int>& logicStyleIds, int difficulty,
+                                                                int layer) {
+    auto run =
+        CreateDungeonVo(RoomHelper::GenLayerStyles(logicStyleIds), difficulty, Proto::DungeonTypePo::Train, {}, 0);
     if (layer < 0 || layer >= static_cast<int>(run->layerStyles.size())) {
         utils::Debugger::LogError("the training has no layer {0}", layer + 1);
         return nullptr;
@@ -72,10 +74,11 @@ std::shared_ptr<Model::DungeonVo> DungeonHelper::CreateTraining(const std::vecto
     return run;
 }
 
-std::shared_ptr<Model::DungeonVo> DungeonHelper::CreateCopy(int smallStyle, const OpenCity::CopyVo& copyConfig, int difficulty,
-                                                            std::vector<int> affixIds) {
+std::shared_ptr<Model::DungeonVo> DungeonHelper::CreateCopy(int smallStyle, const OpenCity::CopyVo& copyConfig,
+                                                            int difficulty, std::vector<int> affixIds) {
     auto style = GenCopyStyle(smallStyle, copyConfig);
-    auto run = CreateDungeonVo({style}, difficulty, Proto::DungeonTypePo::City, std::move(affixIds), copyConfig.playMode);
+    auto run =
+        CreateDungeonVo({style}, difficulty, Proto::DungeonTypePo::City, std::move(affixIds), copyConfig.playMode);
     run->curLayer = std::make_shared<Model::LayerVo>();
     run->curLayer->index = copyConfig.layer;
     auto& generator = RoomGenerator::Instance();

@@ -24,13 +24,15 @@ struct RoomHelper {
 struct DungeonHelper {
     // The record of a new run, still without a layer.
     static std::shared_ptr<Model::DungeonVo> CreateDungeonVo(std::vector<Model::LayerStyleVo> styles, int difficulty,
-                                                             Proto::DungeonTypePo type, std::vector<int> affixIds, int playMode);
-    // A training run with these RoomStyles for its layers, and the rooms of the layer where it begins. Null, and logged,
-    // when there is no such layer.
-    static std::shared_ptr<Model::DungeonVo> CreateTraining(const std::vector<int>& logicStyleIds, int difficulty, int layer = 0);
+                                                             Proto::DungeonTypePo type, std::vector<int> affixIds,
+                                                             int playMode);
+    // A training run with these RoomStyles for its layers, and the rooms of the layer where it begins. Null, and
+    // logged, when there is no such layer.
+    static std::shared_ptr<Model::DungeonVo> CreateTraining(const std::vector<int>& logicStyleIds, int difficulty,
+                                                            int layer = 0);
     // A run below the city, with its rooms.
-    static std::shared_ptr<Model::DungeonVo> CreateCopy(int smallStyle, const OpenCity::CopyVo& copyConfig, int difficulty,
-                                                        std::vector<int> affixIds);
+    static std::shared_ptr<Model::DungeonVo> CreateCopy(int smallStyle, const OpenCity::CopyVo& copyConfig,
+                                                        int difficulty, std::vector<int> affixIds);
     static Model::LayerStyleVo GenCopyStyle(int smallStyle, const OpenCity::CopyVo& copyConfig);
     static void CompleteDungeon(); // the one below the city is won: the city learns of it
 };

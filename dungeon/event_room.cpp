@@ -19,7 +19,8 @@ namespace Tessar {
 using platform::Ref;
 
 EventRoomProperty::EventRoomProperty(std::shared_ptr<const EventRoomCo> row)
-    : data(row), id(row->id), gold(row->triggerGold), hpMaxPlusPct(row->hpMaxPlusPct), esMaxPlusPct(row->esMaxPlusPct) {}
+    : data(row), id(row->id), gold(row->triggerGold), hpMaxPlusPct(row->hpMaxPlusPct),
+      esMaxPlusPct(row->esMaxPlusPct) {}
 
 void EventRoom::Generate() {
     ElementGo = Place(RoomManager::Instance().GetEventElementPath(static_cast<int>(EventType)));
@@ -75,7 +76,9 @@ Ref<EngineNative::TriggerWrapper> EventRoom::AddZone(const std::string& path, pl
     return zone;
 }
 
-bool EventRoom::IsUsedUp(int uses) const { return Property->data->triggerCount > 0 && uses >= Property->data->triggerCount; }
+bool EventRoom::IsUsedUp(int uses) const {
+    return Property->data->triggerCount > 0 && uses >= Property->data->triggerCount;
+}
 
 platform::Own<EventRoom> EventRoomFactory::CreateEventRoom(int eventType) {
     switch (static_cast<RoomEventType>(eventType)) {

@@ -10,8 +10,8 @@ namespace Tessar {
 struct EventRoomCo;
 enum class HandleType;
 
-// What one kind of event costs and promises in the present run. All its rooms share it, so that a price raised in one is
-// the price in the next.
+// What one kind of event costs and promises in the present run. All its rooms share it, so that a price raised in one
+// is the price in the next.
 struct EventRoomProperty {
     explicit EventRoomProperty(std::shared_ptr<const EventRoomCo> row);
 
@@ -54,7 +54,8 @@ protected:
         return part ? part->template GetComponent<T>() : nullptr;
     }
     // A part that notices the hero.
-    platform::Ref<EngineNative::TriggerWrapper> AddZone(const std::string& path, platform::Action enter, platform::Action exit) const;
+    platform::Ref<EngineNative::TriggerWrapper> AddZone(const std::string& path, platform::Action enter,
+                                                        platform::Action exit) const;
     // So many uses were made as there may be.
     bool IsUsedUp(int uses) const;
 

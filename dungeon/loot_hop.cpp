@@ -25,7 +25,8 @@ void LootHop::OnFrame() {
     _time += delta;
     if (platform::Distance(coin->position(), _start) > 0.01f) _apart = std::max(0.0f, _apart - delta / ClosingTime);
     float way = std::clamp(_time / std::max(seconds, 0.01f), 0.0f, 1.0f);
-    transform()->SetPosition(coin->position() + _aside * (way * _apart) + platform::Vector3(0, 4 * height * way * (1 - way), 0));
+    transform()->SetPosition(coin->position() + _aside * (way * _apart) +
+                             platform::Vector3(0, 4 * height * way * (1 - way), 0));
     transform()->SetEulerAngles({0, _turn + _time * spin, 0});
 }
 

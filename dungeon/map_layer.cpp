@@ -85,7 +85,7 @@ Own<Room> MapLayer::CreateRoom(const Model::RoomVo& roomVo) const {
     room->SetSmallStyle(roomVo.smallStyle, roomVo.elementId, roomVo.floorId, roomVo.wallId);
     if (auto battle = dynamic_cast<BattleRoom*>(room.get())) {
         battle->waveData = roomVo.enemyWaves;
-        battle->complete = roomVo.complete;
+        battle->complete = battle->cleared = roomVo.complete;
     }
     return room;
 }

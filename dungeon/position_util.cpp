@@ -10,19 +10,22 @@ namespace {
 
 float Offset() { return (platform::random::Range(0, 2) ? 2.0f : -2.0f) * platform::random::Value(); }
 
-float Mirror(float value, float min, float max) { return value < min ? 2 * min - value : value > max ? 2 * max - value : value; }
-
 } // namespace
+
+platform::Vector3 PositionUtil::KeepInRoom(platform::Vector3 place) {
+    bool inDungeon = GameContext::curScene == SceneType::Copy && RoomManager::Exists();
+    if (!inDungeon || !RoomManager::Instance().curRoom) return place;
+    auto range = RoomManager::Instance().GetPositionRange(true);
+    auto bounce = [](float value, float min, float max) {
+        return value < min ? 2 * min - value : value > max ? 2 * max - value : value;
+    };
+    return {bounce(place.x, range.x, range.y), place.y, bounce(place.z, range.z, range.w)};
+}
 
 platform::Vector3 PositionUtil::GetRandomNearPos(platform::Vector3 target) {
     target.x += Offset();
     target.z += Offset();
-    if (GameContext::curScene == SceneType::Copy && RoomManager::Exists() && RoomManager::Instance().curRoom) {
-        auto range = RoomManager::Instance().GetPositionRange(true);
-        target.x = Mirror(target.x, range.x, range.y);
-        target.z = Mirror(target.z, range.z, range.w);
-    }
-    return target;
+    return KeepInRoom(target);
 }
 
 } // namespace Tessar::utils

@@ -85,7 +85,8 @@ void CrateSelectRoom::TriggerEnter(const std::any& extraParam, platform::Ref<pla
 }
 
 void CrateSelectRoom::TriggerExit(const std::any& extraParam, platform::Ref<platform::Collider> other) {
-    if (!GameUtil::CheckPlayer(other, false) || std::any_cast<int>(extraParam) != _selectIndex) return; // he stands at the next one already
+    bool atNext = std::any_cast<int>(extraParam) != _selectIndex;
+    if (atNext || !GameUtil::CheckPlayer(other, false)) return;
     _selectIndex = -1;
     TakeBack();
 }

@@ -23,11 +23,11 @@ public:
     Direction dir;                                          // from the earlier room to the later one
     Point pt;
     platform::Ref<Room> prevRoom, postRoom;                 // the earlier and the later one
-    platform::Ref<RoomCheckBox> prevCheckBox, postCheckBox; // on their sides of the door; null until they are in the scene
+    platform::Ref<RoomCheckBox> prevCheckBox, postCheckBox; // on their sides of the door; null until the scene has them
 };
 
-// A room of a dungeon layer. The layer makes it from its record, the room manager gives it a body "Room_" + index at the
-// corner of its lowest cell.
+// A room of a dungeon layer. The layer makes it from its record, the room manager gives it a body "Room_" + index at
+// the corner of its lowest cell.
 class Room : public EngineNative::EngineObject {
 public:
     explicit Room(Tessar::RoomStyle style = {}, bool needCreateEnemy = false);

@@ -21,7 +21,8 @@ void RoomCtrl::TocUpdateCopy(const Network::ProtoWrapper& wrapper) {
     auto& toc = wrapper.As<Proto::UpdateCopyToc>();
     if (toc.result() != Proto::UpdateCopyResultPo::Success) return utils::Debugger::LogError("房间副本同步失败");
     auto* challenge = toc.challengeInfo();
-    if (challenge && GameContext::training) TrainingProtoConverter::TakeChallengeInfo(*GameContext::training, *challenge);
+    if (challenge && GameContext::training)
+        TrainingProtoConverter::TakeChallengeInfo(*GameContext::training, *challenge);
 }
 
 void RoomCtrl::TosCompleteRoom(int difficulty, int layerIndex, int roomIndex) {

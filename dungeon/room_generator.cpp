@@ -45,7 +45,8 @@ void RoomGenerator::Init(std::shared_ptr<Model::DungeonVo> dungeonVo, const Mode
     ClearAll();
     Dungeon = std::move(dungeonVo);
     LayerStyle = layerStyleVo;
-    logicStyle = OrEmpty(DataLoader::Instance().GetRoomStyle(LayerStyle.logicStyleId), "room style", LayerStyle.logicStyleId);
+    logicStyle =
+        OrEmpty(DataLoader::Instance().GetRoomStyle(LayerStyle.logicStyleId), "room style", LayerStyle.logicStyleId);
     lookStyle = OrEmpty(RoomHelper::GetRoomStruct(LayerStyle.greatStyle, LayerStyle.smallStyle), "room look",
                         LayerStyle.smallStyle);
 
@@ -93,7 +94,8 @@ void RoomGenerator::GenLayerRooms() {
 void RoomGenerator::CreateTeachRoomDatas() {
     constexpr int RollLesson = 14, FireLesson = 15; // layouts
     auto lesson = [&](int elementId) {
-        return RoomData{.type = RoomStyle::Battle, .elementId = elementId, .enemyWaves = DeployEnemy(logicStyle->id, 1, 0)};
+        return RoomData{
+            .type = RoomStyle::Battle, .elementId = elementId, .enemyWaves = DeployEnemy(logicStyle->id, 1, 0)};
     };
     RoomDatas = {{.type = RoomStyle::Start}};
     RoomDatas.push_back(lesson(RollLesson));
@@ -130,7 +132,8 @@ bool RoomGenerator::HasLeftRooms(int size) const { return !_leftRooms[size - 1].
 void RoomGenerator::AddBattleRoom(std::vector<RoomSizeWeight>& pool) {
     // Layouts repeat only after all of them have been used.
     bool fresh = std::ranges::any_of(pool, [&](auto& entry) { return HasLeftRooms(entry.size); });
-    int drawn = Random().RandomWeights(pool, [&](auto& entry) { return fresh && !HasLeftRooms(entry.size) ? 0 : entry.weight; });
+    int drawn = Random().RandomWeights(
+        pool, [&](auto& entry) { return fresh && !HasLeftRooms(entry.size) ? 0 : entry.weight; });
     if (drawn < 0) throw std::runtime_error("Random error");
     int size = pool[drawn].size;
     if (pool[drawn].limit > 0 && --pool[drawn].limit == 0) pool.erase(pool.begin() + drawn);
@@ -201,7 +204,8 @@ void RoomGenerator::CreateCopyRoomDatas(const OpenCity::CopyVo& copyConfig, int 
     auto boss = [&] {
         auto difficulty = DifficultyHelper::GetCityLevelDifficultyCo(worldDifficulty);
         int trap = difficulty ? DifficultyHelper::RandomBossTrapIdByGroup(difficulty->bossTrapGroupId) : 0;
-        return RoomData{.type = RoomStyle::Boss, .sizeX = 2, .sizeY = 2, .bossId = copyConfig.bossId, .bossTrapId = trap};
+        return RoomData{
+            .type = RoomStyle::Boss, .sizeX = 2, .sizeY = 2, .bossId = copyConfig.bossId, .bossTrapId = trap};
     };
     auto then = [&](RoomData room) {
         RoomDatas.push_back(std::move(room));
@@ -284,7 +288,9 @@ void RoomGenerator::MapAllRooms() {
         if (data.type == RoomStyle::Event) room->eventData.emplace().eventId = DrawEvent(data.eventType);
 
         int cells = data.sizeX * data.sizeY;
-        auto pick = [&](auto& one, auto& two, auto& four) { return RoomHelper::Pick(cells == 4 ? four : cells == 2 ? two : one); };
+        auto pick = [&](auto& one, auto& two, auto& four) {
+            return RoomHelper::Pick(cells == 4 ? four : cells == 2 ? two : one);
+        };
         auto& look = *lookStyle;
         room->elementId = data.elementId >= 1 ? data.elementId : pick(look.room1, look.room2, look.room4);
         room->floorId = pick(look.floor1, look.floor2, look.floor4);

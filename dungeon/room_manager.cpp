@@ -45,21 +45,29 @@ Ref<Transform> RootOf(Ref<SceneObject>& root, const char* name) {
     return root->transform();
 }
 
-// The place nearest to the hero among those where he doesn't stand; the first one when he stands on all.
-size_t NearestToHero(const std::vector<Ref<Transform>>& points) {
-    constexpr float TooNear = 0.5f;
+constexpr float EnemyDistance = 0.5f, CrateDistance = 1.4f; // from the hero, where they appear
+
+float DistanceToHero(const Transform& place) {
+    return GameContext::hero ? platform::Distance(place.position(), GameContext::hero->transform()->position())
+                             : std::numeric_limits<float>::max();
+}
+
+// The place nearest to the hero among those that are further away than that; the first one when there is none.
+size_t NearestToHero(const std::vector<Ref<Transform>>& points, float away) {
     size_t nearest = 0;
     float least = std::numeric_limits<float>::max();
-    for (size_t i = 0; GameContext::hero && i < points.size(); ++i) {
-        float distance = platform::Distance(points[i]->position(), GameContext::hero->transform()->position());
-        if (distance <= TooNear || distance >= least) continue;
+    for (size_t i = 0; i < points.size(); ++i) {
+        float distance = DistanceToHero(*points[i]);
+        if (distance <= away || distance >= least) continue;
         nearest = i;
         least = distance;
     }
     return nearest;
 }
 
-std::vector<Ref<Transform>> ChildrenOf(const Transform& root) { return {root.Children().begin(), root.Children().end()}; }
+std::vector<Ref<Transform>> ChildrenOf(const Transform& root) {
+    return {root.Children().begin(), root.Children().end()};
+}
 
 } // namespace
 
@@ -68,7 +76,8 @@ int RoomManager::LayerStyle() const { return RoomStyle ? RoomStyle->greatStyle :
 std::string RoomManager::GetElementPath(RoomElement element, int smallStyle, int elementIndex, int extraParam) const {
     std::string root = ResoucePath::ROOM;
     switch (element) {
-    case RoomElement::Floor: return root + fmt::format("Floor/Indoor/{}/{}/Floor_{}.prefab", LayerStyle(), smallStyle, elementIndex);
+    case RoomElement::Floor:
+        return root + fmt::format("Floor/Indoor/{}/{}/Floor_{}.prefab", LayerStyle(), smallStyle, elementIndex);
     case RoomElement::Wall:
         return root + fmt::format("Wall/{}/{}/Wall_{}_{}.prefab", LayerStyle(), smallStyle, extraParam, elementIndex);
     case RoomElement::Element:
@@ -93,7 +102,8 @@ void RoomManager::CreateDungeonRoom(Ref<Room> room) {
         boss->BuildFloor();
     } else {
         auto tile = ResourceManager::Instance().SyncLoad<platform::Template>(
-            GetElementPath(RoomElement::Floor, room->SmallStyle, room->GetElementIndex(RoomElement::Floor), 0), 0, true);
+            GetElementPath(RoomElement::Floor, room->SmallStyle, room->GetElementIndex(RoomElement::Floor), 0), 0,
+            true);
         for (int i = 0; tile && i < room->Size(); ++i) {
             auto floor = tile->Instantiate(body->transform());
             float column = static_cast<float>(i / room->SizeY), row = static_cast<float>(i % room->SizeY);
@@ -112,7 +122,8 @@ void RoomManager::CreateDungeonWall(MapLayer& layer) {
     auto root = RootOf(_wallRoot, "WallRoot");
     for (auto& wall : layer.WallList) {
         int hasDoor = wall->aisle ? 1 : 0;
-        auto path = wall->boss ? fmt::format("{}Wall/{}/{}/Wall_{}_{}.prefab", ResoucePath::ROOM, LayerStyle(), "boss", hasDoor, 1)
+        auto path = wall->boss ? fmt::format("{}Wall/{}/{}/Wall_{}_{}.prefab", ResoucePath::ROOM, LayerStyle(), "boss",
+                                             hasDoor, 1)
                                : GetElementPath(RoomElement::Wall, wall->smallStyle, wall->elementIndex, hasDoor);
         auto body = ResourceManager::Instance().Instantiate(path, root);
         if (wall->aisle) {
@@ -204,7 +215,8 @@ void RoomManager::SetDoorState(bool closed) {
 
     for (auto& door : doors) {
         if (auto collider = blocks(door)) collider->SetEnabled(closed);
-        if (auto animator = door ? door->GetComponent<platform::Animator>() : nullptr) animator->Play(closed ? "Close" : "Open");
+        if (auto animator = door ? door->GetComponent<platform::Animator>() : nullptr)
+            animator->Play(closed ? "Close" : "Open");
     }
     for (auto& box : checkBoxs)
         if (box) box->gameObject()->SetActive(!closed);
@@ -217,13 +229,14 @@ void RoomManager::SetDoorState(bool closed) {
 Ref<Transform> RoomManager::GetMonsterTransform(Ref<Room> room) const {
     if (!room || !curRoom || !curRoom->transform()) return nullptr;
     auto points = curRoom->ElementGo ? curRoom->ElementGo->transform()->Find("Monster") : nullptr;
-    return points ? points : curRoom->transform()->Find("Element/Monster");
+    if (!points) points = curRoom->transform()->Find("Element/Monster");
+    if (!points) utils::Debugger::LogError("未配置怪物生成点!");
+    return points;
 }
 
 std::vector<Ref<Transform>> RoomManager::GetMonsterPoints(Ref<Room> room) const {
-    if (auto root = GetMonsterTransform(room)) return ChildrenOf(*root);
-    utils::Debugger::LogError("未配置怪物生成点!");
-    return {};
+    auto root = GetMonsterTransform(room);
+    return root ? ChildrenOf(*root) : std::vector<Ref<Transform>>();
 }
 
 void RoomManager::CreateEnemies() {
@@ -245,18 +258,21 @@ void RoomManager::CreateEnemies(const std::vector<Ref<Transform>>& points, const
     if (ids.empty()) return;
 
     auto free = points;
-    size_t nearest = NearestToHero(free);
+    size_t nearest = NearestToHero(free, EnemyDistance);
     std::vector<Ref<Transform>> places = {free[nearest]};
     free.erase(free.begin() + static_cast<ptrdiff_t>(nearest));
-    auto others = RandomMananger::Instance().RandomSelectIndex(static_cast<int>(ids.size()) - 1, static_cast<int>(free.size()));
+    auto others =
+        RandomMananger::Instance().RandomSelectIndex(static_cast<int>(ids.size()) - 1, static_cast<int>(free.size()));
     for (int index : others.value_or(std::vector<int>())) places.push_back(free[index]);
     for (size_t i = 0; i < places.size(); ++i)
-        EnemyManager::Instance().CreateEnemyById(ids[i], places[i]->position(), nullptr, OpenCity::EnemyBorthType::Immediately);
+        EnemyManager::Instance().CreateEnemyById(ids[i], places[i]->position(), nullptr,
+                                                 OpenCity::EnemyBorthType::Immediately);
 
     auto battle = platform::RefCast<BattleRoom>(curRoom);
     if (!battle) return;
     constexpr bool Real = true;
-    auto timer = Util::TimerManager::Instance().Create(Util::Timer::DEC, GameContext::game->config.EnemySpwanDelay, nullptr, Real);
+    auto timer = Util::TimerManager::Instance().Create(Util::Timer::DEC, GameContext::game->config.EnemySpwanDelay,
+                                                       nullptr, Real);
     timer->EndHandler = [battle] {
         if (battle) ++battle->curWeaves;
     };
@@ -283,7 +299,8 @@ Vector3 RoomManager::CratePosition(Transform& monsters) const {
     auto parent = monsters.parent();
     auto place = parent ? parent->Find("CratePoint") : nullptr;
     auto points = ChildrenOf(monsters);
-    if (!place && !points.empty()) place = points[NearestToHero(points)];
+    if (place && DistanceToHero(*place) <= CrateDistance) place = nullptr; // not on the hero himself
+    if (!place && !points.empty()) place = points[NearestToHero(points, CrateDistance)];
     auto position = place ? place->position() : monsters.position();
     return {position.x, 0, position.z};
 }
@@ -331,7 +348,8 @@ void RoomManager::CreateCrate(Vector3 pos, CrateType crateType, platform::Delega
     _crateTimer = Util::TimerManager::Instance().Create(Util::Timer::DEC, CrateDelay, nullptr, false);
     _crateTimer->EndHandler = [=] {
         if (!room || !room->gameObject()) return;
-        auto body = ResourceManager::Instance().Instantiate("Prefabs/scenes/Interactive/Crate.prefab", room->transform());
+        auto body =
+            ResourceManager::Instance().Instantiate("Prefabs/scenes/Interactive/Crate.prefab", room->transform());
         if (!body) return;
         body->transform()->SetPosition(pos);
         auto crate = body->GetOrAddComponent<Crate>();

@@ -22,7 +22,8 @@ enum class RoomEventType {
     Shield = 10,
     Inlay = 12
 };
-ENUM_NAMES(RoomEventType, None, WaterCooler, Crate, Shop, Gamble, CrateSelect, GoldMonster, Challenge, Food, Shield, Inlay)
+ENUM_NAMES(RoomEventType, None, WaterCooler, Crate, Shop, Gamble, CrateSelect, GoldMonster, Challenge, Food, Shield,
+           Inlay)
 
 // How much the player knows of a room.
 enum class RoomState {

@@ -83,7 +83,8 @@ ShopRoom::Items ShopRoom::DrawLevelItems() const {
         return {};
     }
     auto goods = DropItemConfig::ParseList(group->goods);
-    std::erase_if(goods, [own = HeroWeapons()](auto& entry) { return std::ranges::find(own, entry.itemId) != own.end(); });
+    std::erase_if(goods,
+                  [own = HeroWeapons()](auto& entry) { return std::ranges::find(own, entry.itemId) != own.end(); });
     Items items;
     while (items.size() < Tables && !goods.empty()) {
         int drawn = RandomMananger::Instance().RandomWeights(goods, [](auto& entry) { return entry.itemWeight; });
@@ -125,8 +126,9 @@ void ShopTable::InitItem(std::shared_ptr<const ItemCo> itemCo) {
     if (!itemCo) return;
     _item = std::make_shared<ItemVo>();
     _item->Init(itemCo);
+    auto place = _itemPos ? _itemPos : transform();
     if (itemCo->prefab.empty()) utils::Debugger::LogError("Item {0} 未配置prefab", itemCo->id);
-    else _itemObj = ResourceManager::Instance().Instantiate("Prefabs/" + itemCo->prefab, _itemPos ? _itemPos : transform());
+    else _itemObj = ResourceManager::Instance().Instantiate("Prefabs/" + itemCo->prefab, place);
     if (_itemObj) {
         _itemObj->transform()->SetLocalPosition(platform::Vector3(0));
         if (auto weapon = _itemObj->GetComponent<WeaponBase>()) {
@@ -140,7 +142,8 @@ void ShopTable::InitItem(std::shared_ptr<const ItemCo> itemCo) {
 
 int ShopTable::PriceOf(const ItemCo& itemCo) const {
     using Battle::Affix::AffixHelper;
-    int percent = std::max(-100, AffixHelper::GetFeatureIntValue(Dungeon::CurrentAffixes(), AffixFeatureType::ShopPrice));
+    int percent = AffixHelper::GetFeatureIntValue(Dungeon::CurrentAffixes(), AffixFeatureType::ShopPrice);
+    percent = std::max(-100, percent);
     auto price = static_cast<float>(itemCo.buyPrice);
     return MathUtils::RoundToInt(price + price * static_cast<float>(percent) * 0.01f);
 }

@@ -107,7 +107,8 @@ void GambleRoom::GambleAnimationEnd() {
 
 void ChanceRoom::Generate() {
     EventRoom::Generate();
-    _npcTrigger = AddZone("colliders/collider1", {this, &ChanceRoom::NpcTriggerEnter}, {this, &ChanceRoom::NpcTriggerExit});
+    _npcTrigger =
+        AddZone("colliders/collider1", {this, &ChanceRoom::NpcTriggerEnter}, {this, &ChanceRoom::NpcTriggerExit});
     _npcAnimator = Get<platform::Animator>("orobot");
 }
 

@@ -48,7 +48,7 @@ private:
     void TriggerEnter();
 };
 
-// Sells a chance at a permanent improvement: each purchase is dearer than the last, each prize makes the next one rarer.
+// Sells a chance at a permanent improvement. Each purchase raises the price, each prize makes the next one rarer.
 class ChanceRoom : public EventRoom {
 public:
     void Generate() override;

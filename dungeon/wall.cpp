@@ -20,7 +20,8 @@ void Wall::InitEntity(platform::Ref<platform::SceneObject> go) {
     if (dir != WallDirection::Horizontal) return;
     for (auto& renderer : go->GetComponentsInChildren<platform::Renderer>(true)) {
         auto shared = renderer->SharedMaterial();
-        if (shared && shared->shader == "AI/AI_scens") _materials.push_back({renderer->material(), shared->renderQueue});
+        if (shared && shared->shader == "AI/AI_scens")
+            _materials.push_back({renderer->material(), shared->renderQueue});
     }
 }
 

@@ -20,8 +20,8 @@ struct CityVo;
 enum class MapCellColor { START, NOTENTER, ENTERED, CURENT, BOSS, EVENT, END };
 enum class MapCellIcon { PLAYER, NOTENTERED, BOSS, ENDPOINT, SUPPLY, WEAPON, EVENT };
 
-// The map in the corner of the screen: the rooms of a dungeon's layer, or what matters of the city. It moves so that the
-// hero's room or cell stays in the middle.
+// The map in the corner of the screen: the rooms of a dungeon's layer, or what matters of the city. It moves so that
+// the hero's room or cell stays in the middle.
 class MiniMap : public UIBehaviour {
 public:
     static constexpr const char* PanelName = "UIMiniMap";
@@ -39,8 +39,8 @@ public:
     platform::Color GetCellColor(MapCellColor color) const;
     platform::SpriteRef GetCellIcon(MapCellIcon icon) const;
 
-    FIELDS_OF(MiniMap, UIBehaviour, _level, _cells, _start, _notEntered, _entered, _current, _boss, _event, _end, _iconPlayer,
-              _iconNotEntered, _iconBoss, _iconEndPoint, _iconSupply, _iconWeapon, _iconEvent)
+    FIELDS_OF(MiniMap, UIBehaviour, _level, _cells, _start, _notEntered, _entered, _current, _boss, _event, _end,
+              _iconPlayer, _iconNotEntered, _iconBoss, _iconEndPoint, _iconSupply, _iconWeapon, _iconEvent)
 
 private:
     void PutInMiddle(const MiniMapCell& cell);

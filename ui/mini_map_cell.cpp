@@ -37,7 +37,8 @@ void MiniMapCell::InitData(platform::Ref<Room> room, platform::Ref<MiniMap> map)
     LoadPosition({room->pt.x + room->SizeX * 0.5f, room->pt.y + room->SizeY * 0.5f}, MiniMap::RoomCellSize);
     LoadSprite(room->Size());
     bool deep = room->SizeX < room->SizeY; // the picture of two cells lies on its side
-    float across = static_cast<float>(std::max(room->SizeX, room->SizeY)), up = static_cast<float>(std::min(room->SizeX, room->SizeY));
+    float across = static_cast<float>(std::max(room->SizeX, room->SizeY)),
+          up = static_cast<float>(std::min(room->SizeX, room->SizeY));
     rectTransform()->SetSizeDelta(Vector2(across, up) * MiniMap::RoomCellSize);
     transform()->SetLocalEulerAngles({0, 0, deep ? 90.0f : 0.0f});
     _cellIcon->transform()->SetLocalEulerAngles({0, 0, deep ? -90.0f : 0.0f});
@@ -102,7 +103,8 @@ void MiniMapCell::InitData(const GridVo& grid, platform::Ref<MiniMap> map) {
     _map = map;
     _room = nullptr;
     Vector2 size(static_cast<float>(std::max(grid.width, 1)), static_cast<float>(std::max(grid.height, 1)));
-    LoadPosition(Vector2(static_cast<float>(grid.pt.x), static_cast<float>(grid.pt.y)) + size * 0.5f, MiniMap::CityCellSize);
+    LoadPosition(Vector2(static_cast<float>(grid.pt.x), static_cast<float>(grid.pt.y)) + size * 0.5f,
+                 MiniMap::CityCellSize);
     LoadSprite(1);
     rectTransform()->SetSizeDelta(size * MiniMap::CityCellSize);
     transform()->SetLocalEulerAngles({0, 0, 0});
@@ -141,7 +143,8 @@ void MiniMapCell::ShowBossArrow(Direction dir) {
         float turn;
         Vector2 at;
     };
-    static constexpr Place places[] = {{0, {0, 0}}, {-90, {0, 16}}, {180, {16, 0}}, {90, {0, -16}}, {0, {-16, 0}}}; // by Direction
+    static constexpr Place places[] = {
+        {0, {0, 0}}, {-90, {0, 16}}, {180, {16, 0}}, {90, {0, -16}}, {0, {-16, 0}}}; // by Direction
     if (dir == Direction::None) return;
     auto& place = places[static_cast<int>(dir)];
     _arrowIcon->gameObject()->SetActive(true);
@@ -170,10 +173,13 @@ void MiniMapCell::Clean() {
     _isCurrent = false;
 }
 
-void MiniMapCell::LoadPosition(Vector2 centre, float cellSize) { rectTransform()->SetAnchoredPosition(centre * cellSize); }
+void MiniMapCell::LoadPosition(Vector2 centre, float cellSize) {
+    rectTransform()->SetAnchoredPosition(centre * cellSize);
+}
 
 void MiniMapCell::LoadSprite(int cells) {
-    _image->sprite = ResourceManager::Instance().SyncLoad<platform::Sprite>(fmt::format("Textures/UI/Main/Map/Map_{}.png", cells));
+    _image->sprite =
+        ResourceManager::Instance().SyncLoad<platform::Sprite>(fmt::format("Textures/UI/Main/Map/Map_{}.png", cells));
 }
 
 } // namespace Tessar

@@ -328,8 +328,7 @@ TEST_F(ContentTest, RoomsLeadToEventsEnemiesAndPieces) {
     }
     for (auto& trap : data.GetBossTrap()) {
         NeedFile(At("BossTrap", trap->id, "prefab"), trap->prefab);
-        if (!trap->roomElementPrefab.empty())
-            NeedFile(At("BossTrap", trap->id, "roomElementPrefab"), trap->roomElementPrefab);
+        NeedFile(At("BossTrap", trap->id, "roomElementPrefab"), trap->roomElementPrefab);
     }
 }
 

@@ -93,11 +93,27 @@ TEST_F(DropTest, WhatTouchesTheHeroIsHis) {
 }
 
 TEST_F(DropTest, GoldAndEnergyFollowRowRunAndSource) {
-    struct { const char* name; DropCo row; DropRate rate; DropExtraParam extra; std::vector<int> gold, energy; } cases[] = {
+    struct {
+        const char* name;
+        DropCo row;
+        DropRate rate;
+        DropExtraParam extra;
+        std::vector<int> gold, energy;
+    } cases[] = {
         {"an enemy", {.DropType = 2, .goldRange = {15}, .energyRange = {5, 5}}, {100, 100, 0}, {}, {10, 5}, {5}},
         {"out of luck", {.DropType = 2, .goldRange = {15}, .energyRange = {5}}, {0, 0, 0}, {}, {}, {}},
-        {"a crate needs no luck", {.goldRange = {15}, .energyRange = {5}}, {100, 100, 0}, {.ignoreGoldDropRate = true}, {10, 5}, {}},
-        {"richer coins, not more", {.DropType = 1, .goldRange = {15}, .energyRange = {}}, {0, 100, 0}, {.goldPlus = 5, .goldMultiply = 3}, {30, 30}, {}},
+        {"a crate needs no luck",
+         {.goldRange = {15}, .energyRange = {5}},
+         {100, 100, 0},
+         {.ignoreGoldDropRate = true},
+         {10, 5},
+         {}},
+        {"richer coins, not more",
+         {.DropType = 1, .goldRange = {15}, .energyRange = {}},
+         {0, 100, 0},
+         {.goldPlus = 5, .goldMultiply = 3},
+         {30, 30},
+         {}},
         {"no range", {.DropType = 1, .goldRange = {1, 2, 3}, .energyRange = {}}, {0, 100, 0}, {}, {}, {}},
     };
     for (auto& c : cases) {

@@ -31,21 +31,30 @@ using testing::IsEmpty;
 
 const std::string Room = "Assets/Res/Prefabs/Room/Room/0/20/Room_";
 const std::map<std::string, std::string> Files = {
-    {"Assets/Res/Prefabs/UI/UIMain.prefab", R"({"name": "UIMain", "UIMain": {"handleBtn_": "Button", "_goldTxt": "Gold", "_diamondTxt": "Gold", "_tzCoinTxt": "Gold", "_yzCoinTxt": "Gold"}, "children": [{"name": "Button"}, {"name": "Gold", "Text": {}}]})"},
+    {"Assets/Res/Prefabs/UI/UIMain.prefab",
+     R"({"name": "UIMain", "children": [{"name": "Button"}, {"name": "Gold", "Text": {}}],
+        "UIMain": {"handleBtn_": "Button", "_goldTxt": "Gold", "_diamondTxt": "Gold", "_tzCoinTxt": "Gold",
+                   "_yzCoinTxt": "Gold"}})"},
     {"Assets/Res/Prefabs/Effect/WrapperMoveScale.prefab", R"({"name": "Wrapper", "WrapperEngineObject": {}})"},
     {"Assets/Res/Prefabs/Effect/GuideArrow.prefab", R"({"name": "Arrow"})"},
     {"Assets/Res/Prefabs/Effect/EnemyGrow.prefab", R"({"name": "Grow"})"},
     {"Assets/Res/Prefabs/scenes/Interactive/Crate.prefab", R"({"name": "Crate"})"},
     {"Assets/Res/Prefabs/scenes/Interactive/WaterCooler.prefab", R"({"name": "WaterCooler"})"},
     {Room + "1.prefab", "{}"},
-    {Room + "4.prefab", R"({"children": [{"name": "colliders", "children": [{"name": "collider1"}]}, {"name": "shelves", "children": [{"name": "FirePosition"}]}]})"},
+    {Room + "4.prefab",
+     R"({"children": [{"name": "colliders", "children": [{"name": "collider1"}]},
+                      {"name": "shelves", "children": [{"name": "FirePosition"}]}]})"},
     {Room + "5.prefab", R"({"children": [{"name": "Crate_1"}, {"name": "Crate_2"}, {"name": "Crate_3"}]})"},
-    {Room + "7.prefab", R"({"children": [{"name": "orobot"}, {"name": "Monster", "children": [{"name": "1", "position": [4, 0, 0]}]}]})"},
-    {Room + "8.prefab", R"({"children": [{"name": "orobot"}, {"name": "colliders", "children": [{"name": "collider1"}]}]})"},
-    {Room + "10.prefab", R"({"children": [{"name": "orobot"}, {"name": "colliders", "children": [{"name": "collider1"}]}]})"},
+    {Room + "7.prefab",
+     R"({"children": [{"name": "orobot"}, {"name": "Monster", "children": [{"name": "1", "position": [4, 0, 0]}]}]})"},
+    {Room + "8.prefab",
+     R"({"children": [{"name": "orobot"}, {"name": "colliders", "children": [{"name": "collider1"}]}]})"},
+    {Room + "10.prefab",
+     R"({"children": [{"name": "orobot"}, {"name": "colliders", "children": [{"name": "collider1"}]}]})"},
     {"Assets/Res/Data/Item.json", R"({"array": [
-        {"id": 3006, "gType": 3, "numMax": 9}, {"id": 3007, "gType": 3, "numMax": 9}, {"id": 11, "gType": 2, "numMax": 1},
-        {"id": 12, "gType": 2, "numMax": 1}, {"id": 13, "gType": 2, "numMax": 1, "buyPrice": 30}]})"},
+        {"id": 3006, "gType": 3, "numMax": 9}, {"id": 3007, "gType": 3, "numMax": 9},
+        {"id": 11, "gType": 2, "numMax": 1}, {"id": 12, "gType": 2, "numMax": 1},
+        {"id": 13, "gType": 2, "numMax": 1, "buyPrice": 30}]})"},
     {"Assets/Res/Data/DropGroup.json", R"({"array": [{"id": 1, "goods": "11_1_5,12_1_5,13_1_5"}]})"},
     {"Assets/Res/Data/Drop.json", R"({"array": [{"id": 1}]})"},
     {"Assets/Res/Data/EnemyConfig.json", R"({"array": [{"id": 1, "Count": [1, 1]}]})"},
@@ -91,7 +100,12 @@ struct EventRoomTest : Fight {
 };
 
 TEST_F(EventRoomTest, ChancesAreSoldDearerEachTimeAndInAllRoomsOfTheKind) {
-    EventRoomCo row{.triggerGold = 60, .triggerCount = 2, .goldPlus = 30, .esMaxPlusPct = 100, .esMaxMinusPct = 100, .monsterGroupIds = {}};
+    EventRoomCo row{.triggerGold = 60,
+                    .triggerCount = 2,
+                    .goldPlus = 30,
+                    .esMaxPlusPct = 100,
+                    .esMaxMinusPct = 100,
+                    .monsterGroupIds = {}};
     auto room = Enter<ShieldRoom>(RoomEventType::Shield, row);
     room->ShieldUpgrade();
     EXPECT_EQ(Gold(), 940);
@@ -110,7 +124,8 @@ TEST_F(EventRoomTest, ChancesAreSoldDearerEachTimeAndInAllRoomsOfTheKind) {
 }
 
 TEST_F(EventRoomTest, BadFoodHurts) {
-    auto room = Enter<FoodRoom>(RoomEventType::Food, {.triggerGold = 1000, .triggerCount = 1, .recoverHp = 7, .monsterGroupIds = {}});
+    auto room = Enter<FoodRoom>(RoomEventType::Food,
+                                {.triggerGold = 1000, .triggerCount = 1, .recoverHp = 7, .monsterGroupIds = {}});
     room->FoodBuy();
     EXPECT_EQ(Gold(), 0) << "just enough";
     EXPECT_EQ(Stats().hp, 93);
@@ -118,7 +133,8 @@ TEST_F(EventRoomTest, BadFoodHurts) {
 }
 
 TEST_F(EventRoomTest, TheLastPressOfAGambleOnlyShutsTheMachine) {
-    auto room = Enter<GambleRoom>(RoomEventType::Gamble, {.triggerGold = 100, .triggerCount = 3, .dropId = 1, .monsterGroupIds = {}});
+    auto room = Enter<GambleRoom>(RoomEventType::Gamble,
+                                  {.triggerGold = 100, .triggerCount = 3, .dropId = 1, .monsterGroupIds = {}});
     for (int press = 0; press < 3; ++press) room->Gamble();
     EXPECT_EQ(Gold(), 800);
     EXPECT_FALSE(room->triggerWrapper->Enabled());
@@ -129,7 +145,9 @@ TEST_F(EventRoomTest, OneOfThreeChestsCanBeHad) {
     EXPECT_THAT(Ground(), IsEmpty()) << "nobody takes them by walking near";
     room->Select();
     auto collider = hero->gameObject()->AddComponent<platform::SphereCollider>();
-    auto zone = [&](const char* path) { return room->ElementGo->transform()->Find(path)->gameObject()->GetComponent<EngineNative::TriggerWrapper>(); };
+    auto zone = [&](const char* path) {
+        return room->ElementGo->transform()->Find(path)->gameObject()->GetComponent<EngineNative::TriggerWrapper>();
+    };
     zone("Crate_1")->OnTriggerEnter(collider);
     zone("Crate_2")->OnTriggerEnter(collider);
     zone("Crate_1")->OnTriggerExit(collider); // he stands at the second one only
@@ -141,7 +159,8 @@ TEST_F(EventRoomTest, OneOfThreeChestsCanBeHad) {
 }
 
 TEST_F(EventRoomTest, AChallengeEndsOnlyWithWhatWasPaidFor) {
-    auto room = Enter<ChallengeRoom>(RoomEventType::Challenge, {.triggerGold = 50, .triggerCount = 1, .monsterGroupIds = {1}});
+    auto room =
+        Enter<ChallengeRoom>(RoomEventType::Challenge, {.triggerGold = 50, .triggerCount = 1, .monsterGroupIds = {1}});
     auto crates = [&] {
         auto children = room->transform()->Children();
         return std::ranges::count_if(children, [](auto* child) { return child->gameObject()->name() == "Crate"; });
@@ -162,7 +181,8 @@ TEST_F(EventRoomTest, AChallengeEndsOnlyWithWhatWasPaidFor) {
 
 TEST_F(EventRoomTest, WhatARoomOffersEndsWithIt) {
     Stats().ep = 10;
-    auto room = Enter<WaterCoolerRoom>(RoomEventType::WaterCooler, {.triggerCount = 1, .recoverEp = 50, .monsterGroupIds = {}});
+    auto room =
+        Enter<WaterCoolerRoom>(RoomEventType::WaterCooler, {.triggerCount = 1, .recoverEp = 50, .monsterGroupIds = {}});
     hero->transform()->SetPosition(room->waterCooler->transform()->position() + platform::Vector3(1, 0, 0));
     world.Frame();
     EXPECT_TRUE(Offered());

@@ -23,20 +23,25 @@ namespace {
 using platform::Vector3;
 
 const std::map<std::string, std::string> Files = {
-    {"Assets/Res/Data/RoomStyle.json", R"({"array": [{"id": 1, "greatStyle": 1, "bossElementPref": "Boss.prefab", "bossFloorPref": "Boss.prefab"}]})"},
+    {"Assets/Res/Data/RoomStyle.json",
+     R"({"array": [{"id": 1, "greatStyle": 1, "bossElementPref": "Boss.prefab", "bossFloorPref": "Boss.prefab"}]})"},
     {"Assets/Res/Data/EventRoom.json", R"({"array": []})"},
     {"Assets/Res/Data/LevelDifficulty.json", R"({"array": []})"},
-    {"Assets/Res/Data/DropLayerWeight.json", R"({"array": [{"id": 1, "difficulty": 1, "layer": 1, "crateDropEnergy": 1}]})"},
+    {"Assets/Res/Data/DropLayerWeight.json",
+     R"({"array": [{"id": 1, "difficulty": 1, "layer": 1, "crateDropEnergy": 1}]})"},
     {"Assets/Res/Prefabs/Room/Floor/Indoor/1/1/Floor_1.prefab", R"({"name": "Floor"})"},
     {"Assets/Res/Prefabs/Room/Wall/1/1/Wall_0_1.prefab", R"({"name": "Wall"})"},
-    {"Assets/Res/Prefabs/Room/Wall/1/1/Wall_1_1.prefab", R"({"name": "Wall", "children": [{"name": "door", "BoxCollider": {"enabled": false}}]})"},
+    {"Assets/Res/Prefabs/Room/Wall/1/1/Wall_1_1.prefab",
+     R"({"name": "Wall", "children": [{"name": "door", "BoxCollider": {"enabled": false}}]})"},
     {"Assets/Res/Prefabs/Room/Wall/1/boss/Wall_0_1.prefab", R"({"name": "Wall"})"},
-    {"Assets/Res/Prefabs/Room/Wall/1/boss/Wall_1_1.prefab", R"({"name": "Wall", "children": [{"name": "door", "BoxCollider": {"enabled": false}}]})"},
+    {"Assets/Res/Prefabs/Room/Wall/1/boss/Wall_1_1.prefab",
+     R"({"name": "Wall", "children": [{"name": "door", "BoxCollider": {"enabled": false}}]})"},
     {"Assets/Res/Prefabs/Room/Floor/Indoor/1/boss/Boss.prefab", R"({"name": "Floor"})"},
     {"Assets/Res/Prefabs/Room/Room/1/boss/Boss.prefab", R"({"name": "Boss", "children": [{"name": "BossBorn"}]})"},
     {"Assets/Res/Prefabs/Room/Room/1/1/1/Room_1.prefab", R"({"name": "x", "children": [{"name": "Monster", "children": [
-        {"name": "1", "position": [2, 0, 0]}, {"name": "2", "position": [0, 0, 0]}, {"name": "3", "position": [5, 0, 5]}]}]})"},
-    {"Assets/Res/Prefabs/Room/RoomCheckCube.prefab", R"({"name": "Check", "BoxCollider": {"isTrigger": true, "size": [3, 2, 0.1]}, "children": [{"name": "Arrow"}]})"},
+        {"name": "1", "position": [2, 0, 0]}, {"name": "2"}, {"name": "3", "position": [5, 0, 5]}]}]})"},
+    {"Assets/Res/Prefabs/Room/RoomCheckCube.prefab",
+     R"({"name": "Check", "BoxCollider": {"isTrigger": true, "size": [3, 2, 0.1]}, "children": [{"name": "Arrow"}]})"},
     {"Assets/Res/Prefabs/scenes/Interactive/Portal.prefab", R"({"name": "Portal"})"},
     {"Assets/Res/Prefabs/scenes/Interactive/Crate.prefab", R"({"name": "Crate"})"},
     {"Assets/Res/Prefabs/Effect/EnemyGrow.prefab", R"({"name": "Grow"})"},
@@ -82,7 +87,8 @@ struct LayerTest : Fight {
     static bool Closed() { return RoomManager::Instance().doors[0]->GetComponent<platform::BoxCollider>()->Enabled(); }
     static int Count(const std::string& name) {
         auto body = FightRoom()->transform();
-        return static_cast<int>(std::ranges::count_if(body->Children(), [&](auto* child) { return child->gameObject()->name() == name; }));
+        return static_cast<int>(
+            std::ranges::count_if(body->Children(), [&](auto* child) { return child->gameObject()->name() == name; }));
     }
 
     std::shared_ptr<Model::DungeonVo> run;

@@ -67,7 +67,8 @@ TEST_F(LootTest, ACrateOpensForTheHeroAndPaysOnce) {
 
 TEST_F(LootTest, APropBreaksOnceAndIsGone) {
     std::vector<Ref<Decorate>> props;
-    for (float x : {2.0f, 3.5f}) props.push_back(Place("Prefabs/Decorate/Crate.prefab", {x, 0, 3})->GetComponent<Decorate>());
+    for (float x : {2.0f, 3.5f})
+        props.push_back(Place("Prefabs/Decorate/Crate.prefab", {x, 0, 3})->GetComponent<Decorate>());
     props[0]->BreakDecorate(5); // before it is set up
     EXPECT_TRUE(props[0]->gameObject()->activeSelf());
     Seconds(0.1f);

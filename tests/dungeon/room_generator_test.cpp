@@ -99,23 +99,25 @@ struct SmallTables : RoomGeneratorTest {
     SmallTables() {
         Write("RoomStruct", R"({"id": 1, "greatStyle": 1, "smallStyle": 1, "room1": [7]})");
         Write("EventRoom", R"({"id": 3, "type": 3}, {"id": 4, "type": 9})");
-        Write("EnemyConfig", R"({"id": 1, "roomStyleIds": [1], "roomSize": 1, "layers": [1], "weight": 1, "Count": [1001, 2]})");
+        Write("EnemyConfig",
+              R"({"id": 1, "roomStyleIds": [1], "roomSize": 1, "layers": [1], "weight": 1, "Count": [1001, 2]})");
         Write("LevelDifficulty", "");
         Write("CityLevelDifficulty", "");
     }
     // Kinds of the rooms, by their first letters.
     static std::string Kinds() {
         std::string kinds;
-        for (auto& room : RoomGenerator::Instance().RoomDatas) kinds += EnumNamesOf(room.type)[static_cast<int>(room.type)].name[0];
+        for (auto& room : RoomGenerator::Instance().RoomDatas)
+            kinds += EnumNamesOf(room.type)[static_cast<int>(room.type)].name[0];
         return kinds;
     }
 };
 
 TEST_F(SmallTables, EventsAndFightsTakeTurnsAndTheSizesRunOut) {
-    Write("RoomStyle", R"({"id": 1, "greatStyle": 1, "normalRange": [3, 3], "normalWeights": [1, 0, 0, 0], "normalSizeLimits": [3, 0, 0, 0],
-                           "eventRange": [2, 2], "eventIds": [3, 4]},
-                          {"id": 2, "greatStyle": 1, "normalRange": [4, 4], "normalWeights": [1, 0, 0, 0], "normalSizeLimits": [3, 0, 0, 0],
-                           "eventRange": [0, 0]})");
+    Write("RoomStyle", R"({"id": 1, "greatStyle": 1, "normalRange": [3, 3], "normalWeights": [1, 0, 0, 0],
+                           "normalSizeLimits": [3, 0, 0, 0], "eventRange": [2, 2], "eventIds": [3, 4]},
+                          {"id": 2, "greatStyle": 1, "normalRange": [4, 4], "normalWeights": [1, 0, 0, 0],
+                           "normalSizeLimits": [3, 0, 0, 0], "eventRange": [0, 0]})");
     auto run = MakeRun({{.logicStyleId = 1, .greatStyle = 1, .smallStyle = 1}}, 1);
     auto& generator = RoomGenerator::Instance();
     generator.Init(run, run->layerStyles[0]);
@@ -132,11 +134,15 @@ TEST_F(SmallTables, EventsAndFightsTakeTurnsAndTheSizesRunOut) {
 
 TEST_F(SmallTables, DungeonsBelowTheCityFollowTheirKind) {
     Write("RoomStyle", R"({"id": 1, "greatStyle": 1})");
-    Write("CityCopy", R"({"id": 1, "type": 1, "size": [1]}, {"id": 2, "type": 10}, {"id": 3, "type": 7}, {"id": 4, "type": 4},
+    Write("CityCopy",
+          R"({"id": 1, "type": 1, "size": [1]}, {"id": 2, "type": 10}, {"id": 3, "type": 7}, {"id": 4, "type": 4},
                          {"id": 5, "type": 9})");
     auto run = MakeRun({{.logicStyleId = 1, .greatStyle = 1, .smallStyle = 1}}, 0, Proto::DungeonTypePo::City);
     auto& generator = RoomGenerator::Instance();
-    struct { int id, boss; const char* kinds; } cases[] = {{1, 0, "SBBE"}, {1, 7001, "SBBB"}, {2, 7001, "SB"}, {3, 0, "SEE"}, {4, 0, "S"}, {5, 0, "SNE"}};
+    struct {
+        int id, boss;
+        const char* kinds;
+    } cases[] = {{1, 0, "SBBE"}, {1, 7001, "SBBB"}, {2, 7001, "SB"}, {3, 0, "SEE"}, {4, 0, "S"}, {5, 0, "SNE"}};
     for (auto& [id, boss, kinds] : cases) {
         generator.Init(run, run->layerStyles[0]);
         OpenCity::CopyVo copy;

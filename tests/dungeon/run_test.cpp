@@ -43,7 +43,8 @@ public:
             auto& dungeon = SceneMain::Instance().Dungeon;
             auto room = dungeon ? dungeon->CurrentRoom : nullptr;
             if (!room || !GameContext::hero) continue;
-            if (int key = dungeon->CurrentLayerIndex * 100 + room->Index; seen.empty() || seen.back() != key) seen.push_back(key);
+            if (int key = dungeon->CurrentLayerIndex * 100 + room->Index; seen.empty() || seen.back() != key)
+                seen.push_back(key);
             if (frame % 45 == 0) Act(*room); // slower than waves come
         }
         return seen;
