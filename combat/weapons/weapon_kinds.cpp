@@ -195,6 +195,7 @@ void WeaponInSummon::SetWeaponTransform() {
 
 void WeaponInSummon::SetWeaponBackTransform() {
     WeaponBase::SetWeaponBackTransform();
+    if (!petId) return; // the pet of a whole kind of weapons comes by WeaponCtrl
     platform::Ref<WeaponInSummon> self = this;
     PetManager::Instance().CreatePet(petId, GetWeaponData()->weaponId, _summonIndex,
                                      utils::PositionUtil::GetRandomNearPos(owner->transform()->position()),
