@@ -190,6 +190,7 @@ static void Tell() {
         for (auto& text : button->gameObject()->GetComponentsInChildren<platform::Text>()) words += " " + text->text;
         say(fmt::format("  key {} ({:.0f} {:.0f}){}", PathOf(button->transform()), center->x, center->y, words));
     }
+    say(fmt::format("{} draw calls, {} vertices", platform::render::DrawCalls(), platform::render::DrawnVertices()));
     std::cout << "told" << std::endl;
 }
 

@@ -1,26 +1,31 @@
 #include "platform/render/billboards.h"
 
+#include <array>
+
 #include "platform/render/render.h"
 
 namespace platform::billboards {
 namespace {
-Lists lists;
+std::array<List, 2> lists;
 }
 
 void Draw(std::span<const Billboard> list, Picture picture, Blend blend, Facing facing, int layer) {
     if (!Active() || list.empty()) return;
-    lists.batches.push_back(
-        {static_cast<int>(lists.items.size()), static_cast<int>(list.size()), picture, blend, facing, layer});
-    lists.items.insert(lists.items.end(), list.begin(), list.end());
+    auto& [items, runs] = lists[static_cast<size_t>(blend)];
+    if (runs.empty() || runs.back().layer != layer) runs.push_back({static_cast<int>(items.size()), 0, layer});
+    runs.back().count += static_cast<int>(list.size());
+    for (auto& billboard : list) items.push_back({billboard, picture, facing});
 }
 
 bool Active() { return render::Active(); }
 
-const Lists& Drawn() { return lists; }
+const List& Drawn(Blend blend) { return lists[static_cast<size_t>(blend)]; }
 
 void Clear() {
-    lists.items.clear();
-    lists.batches.clear();
+    for (auto& list : lists) {
+        list.items.clear();
+        list.runs.clear();
+    }
 }
 
 void Reset() { lists = {}; }

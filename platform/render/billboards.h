@@ -47,25 +47,26 @@ struct Billboard {
 };
 
 // Shows them in this frame's picture; call it again in each frame, at any time up to the late callbacks. The list is
-// copied. One call for each particle system is best. `layer` is the scene object's, for cameras that leave layers out.
+// copied. `layer` is the scene object's, for cameras that leave layers out.
 void Draw(std::span<const Billboard> list, Picture picture, Blend blend, Facing facing = Facing::Camera, int layer = 0);
 
 // False when nobody will see it.
 bool Active();
 
-// For the renderer: what was drawn since the frame began.
-struct Batch {
-    int first, count;
+// For the renderer: what was drawn since the frame began, for each way of blending.
+struct Item {
+    Billboard billboard;
     Picture picture;
-    Blend blend;
     Facing facing;
-    int layer;
 };
-struct Lists {
-    std::vector<Billboard> items;
-    std::vector<Batch> batches;
+struct Run { // neighbours in the list that are on the same layer
+    int first, count, layer;
 };
-const Lists& Drawn();
+struct List {
+    std::vector<Item> items;
+    std::vector<Run> runs;
+};
+const List& Drawn(Blend blend);
 void Clear();
 void Reset();
 

@@ -79,9 +79,4 @@ std::shared_ptr<Texture> MakeBillboardPictures() {
     return texture;
 }
 
-Vector2 PictureCorner(Picture picture) {
-    int number = static_cast<int>(picture);
-    return {static_cast<float>(number % 4) / 4, static_cast<float>(number / 4) / 4};
-}
-
 } // namespace platform

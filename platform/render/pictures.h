@@ -9,6 +9,5 @@ namespace platform {
 
 // The pictures of billboards in one texture of 4 by 4 cells.
 std::shared_ptr<Texture> MakeBillboardPictures();
-Vector2 PictureCorner(billboards::Picture picture); // upper left one of its cell, as texture coordinates
 
 } // namespace platform

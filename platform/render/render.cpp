@@ -113,6 +113,7 @@ bool SavePicture(const std::string& pngFile) {
 int Quality() { return quality; }
 void SetQuality(int level) { quality = std::clamp(level, 0, 5); }
 
+long DrawnVertices() { return painters ? painters->world.vertices : 0; }
 int DrawCalls() { return painters ? painters->world.drawCalls + painters->flat.drawCalls : 0; }
 
 void Reset() {

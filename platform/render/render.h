@@ -24,7 +24,9 @@ bool SavePicture(const std::string& pngFile); // false, and a logged error, when
 int Quality();
 void SetQuality(int level);
 
-int DrawCalls(); // of the last frame
+// What the last frame cost.
+int DrawCalls();
+long DrawnVertices();
 
 // For the engine.
 void BeginFrame(); // forgets what the last frame drew

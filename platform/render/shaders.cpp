@@ -302,18 +302,18 @@ layout(location = 1) in float size;
 layout(location = 2) in vec4 color;
 layout(location = 3) in float turn;
 layout(location = 4) in vec3 direction;
-uniform int facing;    // 0 camera, 1 ground, 2 along
+layout(location = 5) in uvec2 kind; // which picture; facing: 0 camera, 1 ground, 2 along
 uniform vec3 right;    // of the camera
 uniform vec3 up;
-uniform vec2 corner;   // of the picture's cell
 out vec2 pictureUv;
 out vec4 pictureColor;
 out vec3 worldPosition;
 void main() {
     vec2 side = vec2(gl_VertexID & 1, gl_VertexID >> 1) - 0.5;
-    vec3 across = facing == 1 ? vec3(1, 0, 0) : right, along = facing == 1 ? vec3(0, 0, 1) : up;
+    uint facing = kind.y;
+    vec3 across = facing == 1u ? vec3(1, 0, 0) : right, along = facing == 1u ? vec3(0, 0, 1) : up;
     vec3 at = center;
-    if (facing == 2) {
+    if (facing == 2u) {
         across = normalize(cross(direction, eye.xyz - center) + vec3(1e-6, 0, 0)) * size;
         at += direction * (side.y + 0.5) + across * side.x;
     } else {
@@ -322,6 +322,7 @@ void main() {
         at += across * turned.x + along * turned.y;
     }
     worldPosition = at;
+    vec2 corner = vec2(kind.x & 3u, kind.x >> 2) * 0.25; // of the picture's cell
     pictureUv = corner + vec2(side.x + 0.5, 0.5 - side.y) * 0.25;
     pictureColor = color;
     gl_Position = worldToClip * vec4(at, 1.0);

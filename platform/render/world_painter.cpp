@@ -202,6 +202,7 @@ void WorldPainter::Resize(int width, int height) {
 
 void WorldPainter::Paint(unsigned target, int width, int height) {
     drawCalls = 0;
+    vertices = 0;
     Resize(width, height);
     glBindFramebuffer(GL_FRAMEBUFFER, smoothed_.framebuffer);
     glDisable(GL_SCISSOR_TEST);
@@ -476,6 +477,7 @@ void WorldPainter::PaintBatch(const DrawBatch& batch, Pass pass, bool blended) {
                             reinterpret_cast<void*>(range.first * sizeof(uint16_t)), batch.count);
     glBindSampler(0, 0);
     ++drawCalls;
+    if (batch.meshMaterial == 0) vertices += static_cast<long>(batch.mesh->vertices.size()) * batch.count;
 }
 
 // How see-through things mix with what is behind them. `own` is the factor of their colour. What shines also dims what
@@ -521,31 +523,34 @@ void WorldPainter::PaintBands() {
 }
 
 void WorldPainter::PaintBillboards() {
-    using billboards::Billboard;
-    auto& drawn = billboards::Drawn();
-    if (drawn.items.empty()) return;
+    using billboards::Billboard, billboards::Item; // a Billboard is an item's first member
     glBindVertexArray(billboardLayout_);
-    Fill(GL_ARRAY_BUFFER, billboards_, drawn.items.data(), drawn.items.size() * sizeof(Billboard));
     billboard_.Use();
     billboard_.Set("pictures", 0);
     billboard_.Set("right", list_.view.right);
     billboard_.Set("up", list_.view.up);
     glActiveTexture(GL_TEXTURE0);
     GpuTexture::Take(*pictures_);
-    for (bool adds : {false, true}) {
+    for (auto blend : {billboards::Blend::Alpha, billboards::Blend::Add}) {
+        auto& drawn = billboards::Drawn(blend);
+        if (drawn.items.empty()) continue;
+        Fill(GL_ARRAY_BUFFER, billboards_, drawn.items.data(), drawn.items.size() * sizeof(Item));
+        bool adds = blend == billboards::Blend::Add;
         billboard_.Set("adds", adds ? 1 : 0);
         Blend(GL_ONE, adds);
-        for (auto& batch : drawn.batches) {
-            if ((batch.blend == billboards::Blend::Add) != adds || !(list_.view.layers >> batch.layer & 1)) continue;
-            size_t first = batch.first * sizeof(Billboard), size = sizeof(Billboard);
+        for (auto& run : drawn.runs) {
+            if (!(list_.view.layers >> run.layer & 1)) continue;
+            size_t first = run.first * sizeof(Item), size = sizeof(Item);
             Attribute(0, 3, GL_FLOAT, false, size, first + offsetof(Billboard, position), 1);
             Attribute(1, 1, GL_FLOAT, false, size, first + offsetof(Billboard, size), 1);
             Attribute(2, 4, GL_UNSIGNED_BYTE, true, size, first + offsetof(Billboard, color), 1);
             Attribute(3, 1, GL_FLOAT, false, size, first + offsetof(Billboard, turn), 1);
             Attribute(4, 3, GL_FLOAT, false, size, first + offsetof(Billboard, direction), 1);
-            billboard_.Set("facing", static_cast<int>(batch.facing));
-            billboard_.Set("corner", PictureCorner(batch.picture));
-            glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, batch.count);
+            glEnableVertexAttribArray(5);
+            glVertexAttribIPointer(5, 2, GL_UNSIGNED_BYTE, size,
+                                   reinterpret_cast<void*>(first + offsetof(Item, picture)));
+            glVertexAttribDivisor(5, 1);
+            glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, run.count);
             ++drawCalls;
         }
     }

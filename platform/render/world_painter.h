@@ -22,6 +22,7 @@ public:
     void PaintCanvas(unsigned target, int width, int height);
 
     int drawCalls = 0; // of the last frame
+    long vertices = 0; // of meshes, in all passes, likewise
 
 private:
     enum class Pass { Color, Outline, Shadow };
