@@ -7,7 +7,7 @@
 //   --picture FILE    writes what it shows to a PNG file after --frames frames of 1/30 s (90 by default), and ends
 //   --sound FILE      writes what is heard meanwhile to a WAV file
 //   --play FILE       follows a script of keys, clicks and pictures, explained in app/play_script.h, and ends
-//   --config JSON     changes the configuration: '{"startEnemyId": 2001}'; app/config_data.h lists its fields
+//   --config JSON     changes the configuration: '{"initGold": 500}'; app/config_data.h lists its fields
 //   --data FOLDER     keeps what is stored there, instead of the user's data folder
 
 #define SDL_MAIN_HANDLED // this main is the real one

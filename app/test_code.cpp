@@ -125,7 +125,6 @@ void TestCode::Init() {
     bool novice = GameContext::training ? GameContext::training->completeDifficulty < 1 : !config.playGameInTime();
     if (config.openCityConfig.openCity) StartCity();
     else if (config.playGameInTime() || novice) StartDungeon(novice);
-    else if (config.startEnemyId > 0) StartDungeon(true); // somewhere to fight it
     else TransitionHelper::ToHall();
 }
 
