@@ -58,6 +58,7 @@ void TakeHeroAway() {
 void Load(LoadingTarget target, platform::Action whenLoaded, LoadingParam param = {}) {
     TakeHeroAway();
     Arrival::With<UIMask>(UI::UIMASK, [](auto& mask) { mask.ForgetActions(); });
+    Arrival::With<UIMain>(UI::MAIN, [](auto& main) { main.HideGiftPanel(); }); // the hall told of it
     LoadingMgr::Instance().LoadToTarget(target, std::move(param));
     GameContext::game->EndShots();
     GameContext::game->SceneLoadedAction = std::move(whenLoaded);
@@ -179,6 +180,7 @@ void TransitionHelper::ToStart() {
     SceneMain::Instance().ClearDungeon();
     UI::ClearHideFlag();
     UI::HideAll();
+    UI::Close(UI::Mail);         // which else stays; it belongs to the account
     UI::ClearHideFlag();         // the next player's first boss hides the panels anew
     platform::time::SetScale(1); // a panel that held it may have been open
     OpenCity::LightCtrl::Instance().Switch(true);

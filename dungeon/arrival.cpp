@@ -20,7 +20,6 @@ void TransitionHelper::CheckToBattle() {
     OpenCity::LightCtrl::Instance().Switch(true);
     Arrival::OpenPanels({UI::MINI_MAP, UI::MAIN, UI::HUD, UI::HUD_TIP, UI::UIMASK});
     Arrival::With<UIMask>(UI::UIMASK, [](auto& mask) { mask.ShowDirecMask(true); });
-    Arrival::With<UIMain>(UI::MAIN, [](auto& main) { main.HideGiftPanel(); }); // the hall told of it
     OpenCity::CityHelper::ShowWorldProgress(false);
     Arrival::UpdateQuitButton();
     TeleportToBattleScene();

@@ -1,6 +1,7 @@
 #include "ui/tip_helper.h"
 
 #include "foundation/random_mananger.h"
+#include "ui/ui_hud_tip.h"
 
 namespace Tessar {
 
@@ -24,5 +25,7 @@ std::string TipHelper::GetNextTip() {
     tipIndex = (tipIndex + 1) % static_cast<int>(tipList.size());
     return tipList[static_cast<size_t>(tipIndex)];
 }
+
+void TipHelper::ShowTip(std::string text, const platform::Color& color) { UIHUDTip::Show(std::move(text), color, 30); }
 
 } // namespace Tessar

@@ -19,6 +19,11 @@ std::vector<Panel> pool; // in the order in which they were made
 std::vector<std::string> uiStateMap; // what was open when all was hidden
 bool hasHide = false;
 
+// Whoever opens or closes a panel while all are hidden decides about it: it doesn't come back with the others.
+void TakeOver(const std::string& name) {
+    if (hasHide) std::erase(uiStateMap, name);
+}
+
 bool StaysWhenAllHide(const std::string& name) {
     return name == UI::UIMASK || name == UI::UIBroadcastTip || name == UI::Mail;
 }
@@ -45,6 +50,7 @@ UI::Object UI::Open(const std::string& name, platform::Ref<platform::Transform> 
         Cache(name, panel);
         Attach(panel, parent);
     }
+    TakeOver(name);
     if (needBehaviour) {
         if (auto behaviour = panel->GetComponent<UIBehaviour>()) behaviour->Open(extraParam);
     } else {
@@ -60,7 +66,7 @@ void UI::OpenMask(platform::Action action) {
 }
 
 void UI::Close(const std::string& name, bool needBehaviour) {
-    if (hasHide) std::erase(uiStateMap, name); // it doesn't come back with the others
+    TakeOver(name);
     auto panel = Get(name);
     if (!panel) return;
     auto behaviour = needBehaviour ? panel->GetComponent<UIBehaviour>() : nullptr;

@@ -11,7 +11,7 @@ class Text;
 
 namespace Tessar {
 
-// The server's announcements, which scroll through the upper edge one after the other, also while the game is paused.
+// The server's announcements, which scroll through a strip one after the other, also while the game is paused.
 class UIBroadcastTip : public UIBehaviour {
 public:
     platform::Ref<platform::Text> broadTipText;

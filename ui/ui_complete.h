@@ -11,6 +11,7 @@ namespace Tessar {
 // The end of a training run: what was won, and the way home.
 class UIComplete : public UIBehaviour {
 public:
+    static constexpr const char* PanelName = "UICompelete";
     platform::Ref<platform::Transform> backGround;
     platform::Ref<platform::Text> diffoutInfo, tzCoinNum; // the difficulty; how many medals
 

@@ -2,14 +2,18 @@
 
 #include "platform/ui/text.h"
 #include "ui/ui.h"
+#include "ui/widgets.h"
 
 namespace Tessar {
+
+using Names = std::vector<std::string>;
 
 void UIDialog::ShowTip(const std::string& text, platform::Action ok, platform::Action cancel, bool showTwo) {
     actionOK = std::move(ok);
     actionCancel = std::move(cancel);
     tipText->text = text;
     btnCancel->SetActive(showTwo);
+    btnOK->GetComponent<ButtonKeys>()->names = showTwo ? Names{"Confirm"} : Names{"Confirm", "Back"};
 }
 
 void UIDialog::Choose(const platform::Action& action) {

@@ -61,9 +61,15 @@ const MailVo* UIMail::Selected() const {
     return selectIndex >= 0 && index < datas.size() ? &datas[index] : nullptr;
 }
 
+const MailVo* UIMail::GetMailVo(int64_t mailId) const {
+    auto mail = std::ranges::find(datas, mailId, &MailVo::mailId);
+    return mail == datas.end() ? nullptr : &*mail;
+}
+
 void UIMail::ShowMailDetail(const MailVo& mail) {
     mailDetailTitle->text = mail.subject;
     mailDetailContent->text = mail.content;
+    mailDetailContent->rectTransform()->SetAnchoredPosition({});
     itemContainer->Fill(AwardHelper::AwardToItems(mail.award),
                         [](UIItemGrid& cell, const std::shared_ptr<ItemVo>& item) { cell.SetItem(item); });
     bool taken = mail.status == MailStatusPo::AlreadyGet;

@@ -20,8 +20,8 @@
 #include "net/net_proxy.h"
 #include "net/proto/shop_generated.h"
 #include "net/server_time.h"
-#include "platform/animation/animator.h"
 #include "platform/core/time.h"
+#include "platform/render/render.h"
 #include "platform/tween/tween.h"
 #include "platform/ui/cell_list.h"
 #include "platform/ui/image.h"
@@ -55,7 +55,7 @@ void ShowBar(const PropertyInfo& bar, bool show) {
 void UIMain::OnCreate() {
     constexpr int PartSlots = 6;
     _worldProgressOriginString = _worldProgressTxt->text;
-    for (auto& hidden : {hurtImag, packRedPoint, packFullObj, homeBtn, switchBtn, _worldProgressGo, mailBtn, handleBtn_,
+    for (auto& hidden : {hurtImag, packRedPoint, packFullObj, homeBtn, switchBtn, guideSkillAnim, _worldProgressGo, mailBtn, handleBtn_,
                          _touchMask, _giftObj, _copyTimeTxt->gameObject()})
         hidden->SetActive(false);
     ShowBar(carrayInfo, false);
@@ -196,7 +196,7 @@ void UIMain::FreshSkillCdMask(int index, float value) {
 }
 
 void UIMain::SetSkillAni(bool flag) {
-    if (auto animator = skillBtns.at(0).sceneObject->GetComponent<platform::Animator>()) animator->SetEnabled(flag);
+    guideSkillAnim->SetActive(flag);
 }
 
 // ---- parts of the weapon in hand
@@ -280,6 +280,12 @@ void UIMain::SetPackRedPoint(bool flag) { packRedPoint->SetActive(flag); }
 void UIMain::SetPackFullObJ(bool flag) { packFullObj->SetActive(flag); }
 void UIMain::SetMailBtnState(bool flag) { mailBtn->SetActive(flag); }
 void UIMain::EnableTouchMask(bool enable) { _touchMask->SetActive(enable); }
+
+void UIMain::ChangeVideoLv() {
+    constexpr int Levels = 6;
+    curLevel = (curLevel + 1) % Levels;
+    platform::render::SetQuality(curLevel);
+}
 
 void UIMain::ShowGiftPanel() {
     using platform::Ease;

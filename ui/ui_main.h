@@ -62,6 +62,7 @@ public:
     platform::Ref<platform::Text> WeaponEnergyTxt, _copyTimeTxt;
     platform::Ref<platform::Text> _goldTxt, _diamondTxt, _tzCoinTxt, _yzCoinTxt;
     std::vector<SkillButton> skillBtns;            // two
+    platform::Ref<platform::SceneObject> guideSkillAnim; // beckons from the first of them
     platform::Ref<platform::SceneObject> _coinRoot, _joystickArea, _leftJoystick;
     platform::Ref<platform::SceneObject> hurtImag; // red edges
     platform::Ref<platform::Text> _worldProgressTxt; // its text in the template is the format of the line
@@ -108,6 +109,7 @@ public:
     void SetPackFullObJ(bool flag);
     void SetMailBtnState(bool flag);
     void EnableTouchMask(bool enable);
+    void ChangeVideoLv();            // to the next quality of the picture, after the best the lowest
     void ShowGiftPanel();            // tells of a gift, and remembers when
     void UpdateJoystickControl();    // after a change of that setting
 
@@ -124,9 +126,10 @@ public:
     void HideGiftPanel();
     FIELDS_OF(UIMain, UIBehaviour, healthInfo, shildInfo, energyInfo, carrayInfo, _bossHpObj, _bossHpBar, _uiPartRoot,
               handleBtn_, switchBtn, packBtn, homeBtn, mailBtn, packRedPoint, packFullObj, WeaponEnergyTxt, _copyTimeTxt,
-              _goldTxt, _diamondTxt, _tzCoinTxt, _yzCoinTxt, skillBtns, _coinRoot, _joystickArea, _leftJoystick, hurtImag,
+              _goldTxt, _diamondTxt, _tzCoinTxt, _yzCoinTxt, skillBtns, guideSkillAnim, _coinRoot, _joystickArea, _leftJoystick, hurtImag,
               _worldProgressTxt, _worldProgressGo, _touchMask, _giftObj, mainProps)
-    METHODS(UIMain, DoHandleAction, OpenPack, OpenPause, OpenMail, OpenGifts, GoHome, HideGiftPanel)
+    METHODS(UIMain, DoHandleAction, OpenPack, OpenPause, OpenMail, OpenGifts, GoHome, HideGiftPanel,
+            ChangeVideoLv)
 
 private:
     void OnNewMail(const Network::ProtoWrapper&) { SetMailBtnState(true); }
@@ -138,8 +141,9 @@ private:
     HandleMode handleMode = HandleMode::FIRE;
     std::vector<std::pair<HandleType, platform::Action>> _handleActions; // those taken back are empty
     std::vector<size_t> _freedActions;                                   // their places, the last one freed last
-    platform::Vector2 _leftJoystickOriginPos{0};
+    platform::Vector2 _leftJoystickOriginPos{0}; // from its corner, as the screen may change its size
     std::string _worldProgressOriginString;
+    int curLevel = 0;                // quality that ChangeVideoLv has set last
     size_t skills = 0;               // buttons that have one
     float showHurtTimer = 0.2f;      // seconds that the flash stays
     float showHurtime = 0;           // that it has been shown

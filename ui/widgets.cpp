@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/core/time.h"
+#include "platform/input/input.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
 
@@ -52,6 +53,28 @@ void ButtonGroup::Listen(platform::Delegate<void(int)> clicked) {
             [clicked, i] { clicked(i); });
 }
 
+bool ButtonKeys::PointerCouldClick() const {
+    auto rect = transform()->rect();
+    auto area = rect->rect();
+    auto middle = platform::ui::LocalToScreen(rect, {area.x + area.width / 2, area.y + area.height / 2});
+    auto over = middle ? platform::ui::HitTest(*middle) : nullptr;
+    return over && over->transform()->IsChildOf(transform());
+}
+
+namespace {
+platform::Ref<ButtonKeys> answers; // to what was pressed in this frame
+}
+
+void ButtonKeys::OnFrame() {
+    if (std::ranges::any_of(names, &platform::input::GetButtonDown) && PointerCouldClick()) answers = this;
+}
+
+void ButtonKeys::OnLateFrame() {
+    if (answers != this) return;
+    answers = nullptr;
+    gameObject()->GetComponent<platform::Button>()->Click();
+}
+
 void ExButton::SetAction(platform::Action action, platform::Action release, platform::Action down) {
     buttonAction = std::move(action);
     buttonRelease = std::move(release);
@@ -82,4 +105,5 @@ void ExButton::OnFrame() {
 
 RECORD(Tessar::Common::DragBar)
 RECORD(ButtonGroup)
+RECORD(ButtonKeys)
 RECORD(ExButton)

@@ -1,6 +1,7 @@
 #pragma once
 // What panels are worked with, beside the platform's buttons and fields.
 
+#include <string>
 #include <vector>
 
 #include "platform/core/delegate.h"
@@ -46,6 +47,20 @@ struct ButtonGroup {
     void Select(int index);
     void Listen(platform::Delegate<void(int index)> clicked); // to all buttons; this alone chooses nothing
     FIELDS(ButtonGroup, buttons, selectBg)
+};
+
+// Lets keys click the button that stands beside it, whenever a pointer could: not under a mask, a question or a hint.
+// Where several could answer, the latest does.
+class ButtonKeys : public platform::Component {
+public:
+    std::vector<std::string> names; // among the buttons of the input settings
+
+    void OnFrame() override;
+    void OnLateFrame() override;
+    FIELDS_OF(ButtonKeys, platform::Component, names)
+
+private:
+    bool PointerCouldClick() const;
 };
 
 // Repeats an action while it is held.

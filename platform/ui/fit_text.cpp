@@ -10,6 +10,11 @@ namespace platform {
 void FitText::Fit() {
     auto words = text ? text : gameObject()->GetComponent<Text>();
     if (!words) return;
+    if (tall) {
+        float height = std::ceil(words->TextSize().y) + 2 * padding;
+        if (height != rectTransform()->size().y) rectTransform()->SetSize({rectTransform()->size().x, height});
+        return;
+    }
     TextStyle style{.size = words->fontSize, .bold = words->bold, .marks = words->marks, .lineSpacing = words->lineSpacing};
     if (words->text != measured_ || style != style_) {
         measured_ = words->text;

@@ -12,11 +12,12 @@ public:
     Ref<Text> text;     // none: the object's own
     float padding = 0;  // units, at both ends
     float minWidth = 0; // units
+    bool tall = false;  // instead as tall as its lines, in its own width: for what is scrolled
 
     void Fit();
     void OnEnable() override { Fit(); }
     void OnLateFrame() override { Fit(); }
-    FIELDS_OF(FitText, CanvasPart, text, padding, minWidth)
+    FIELDS_OF(FitText, CanvasPart, text, padding, minWidth, tall)
 
 private:
     std::string measured_; // and how wide it is

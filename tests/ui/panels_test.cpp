@@ -8,6 +8,7 @@
 #include "services/setting_vo.h"
 #include "services/training_vo.h"
 #include "tests/support/in_the_hall.h"
+#include "tests/support/panels.h"
 #include "ui/ui.h"
 #include "ui/ui_battle_result.h"
 #include "ui/ui_broadcast_tip.h"
@@ -52,6 +53,45 @@ TEST_F(PanelsTest, WhatWasClosedMeanwhileStaysClosed) {
     UI::RecoverAllUI();
     EXPECT_TRUE(main->IsOpen());
     EXPECT_FALSE(UI::IsOpened(UI::Dialog));
+}
+
+TEST_F(PanelsTest, WhatWasShownAnewMeanwhileIsNotShownAgain) {
+    UIDialog::Show("before");
+    UI::HideAll();
+    UIDialog::Show("meanwhile");
+    Click(UI::Panel<UIDialog>()->transform(), "Btns/ButtonOK");
+    UI::RecoverAllUI();
+    EXPECT_FALSE(UI::IsOpened(UI::Dialog));
+}
+
+TEST_F(PanelsTest, KeysClickWhatAPointerCouldClick) {
+    constexpr int KeyB = 5, Escape = 41;
+    auto tap = [&](int key) {
+        Key(key, true);
+        Key(key, false);
+        Seconds(0.2f);
+    };
+    main->EnableTouchMask(true);
+    tap(KeyB);
+    EXPECT_FALSE(UI::IsOpened(UI::UIPACK));
+    main->EnableTouchMask(false);
+    tap(KeyB);
+    EXPECT_TRUE(UI::IsOpened(UI::UIPACK));
+    int cancelled = 0;
+    UIDialog::Show("question", {}, [&] { ++cancelled; }, true);
+    tap(Escape);
+    EXPECT_FALSE(UI::IsOpened(UI::Dialog));
+    EXPECT_EQ(cancelled, 1);
+    EXPECT_TRUE(UI::IsOpened(UI::UIPACK)) << "one press closes one panel";
+    tap(Escape);
+    EXPECT_FALSE(UI::IsOpened(UI::UIPACK));
+    EXPECT_FALSE(UI::IsOpened(UI::MainFunc));
+    tap(Escape);
+    EXPECT_TRUE(UI::IsOpened(UI::MainFunc));
+    EXPECT_EQ(Scale(), 0);
+    tap(Escape);
+    EXPECT_FALSE(UI::IsOpened(UI::MainFunc));
+    EXPECT_EQ(Scale(), 1);
 }
 
 TEST_F(PanelsTest, ThePauseMenuHoldsTimeAndEveryWayOutLetsItRun) {
@@ -133,11 +173,8 @@ int LivingObjects() {
 }
 
 TEST_F(PanelsTest, PanelsThatOpenAndCloseLeaveNothingBehind) {
-    std::vector<std::string> names = {UI::MAIN, UI::MINI_MAP, UI::HUD, UI::START, UI::UIMASK, UI::BOSS_WARNING, UI::RELIVE,
-        UI::BattleResult, UI::HUD_TIP, UI::Difficulty_Select, UI::Dialog, UI::UICOMPELETE, UI::UIPACK, UI::UIGuide,
-        UI::NetWaiting, UI::GiftCode, UI::UITimeLine, UI::MainFunc, UI::UIPlayEntrancePanel, UI::UIBroadcastTip};
     auto round = [&] {
-        for (auto& name : names) {
+        for (std::string name : AllPanels) {
             ASSERT_TRUE(UI::Open(name)) << name;
             Frame();
             UI::Close(name);
