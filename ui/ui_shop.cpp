@@ -69,7 +69,8 @@ void ShopItemView::ShowCooldown() {
     if (!Data) return;
     auto& item = _itemGrid->PackageItem;
     int64_t pause = item && item->config ? item->config->buyInterval * int64_t(1000) : 0;
-    int64_t left = Data->lastBuyTime() > 0 ? Data->lastBuyTime() + pause - ServerTime::GetServerTime() : 0;
+    int64_t since = ServerTime::GetServerTime() - Data->lastBuyTime();
+    int64_t left = Data->lastBuyTime() > 0 ? pause - std::max<int64_t>(since, 0) : 0; // the server's clock may be ahead
     _cover->SetActive(left > 0);
     if (left > 0) _leftTimeTxt->text = TimeUtil::ToTimeMMSS(static_cast<int>(RoundUp(left, 1000)));
 }
