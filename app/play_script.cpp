@@ -83,6 +83,19 @@ static bool StandInRoom(int index) {
     return true;
 }
 
+static bool StandAt(const std::string& text) {
+    std::istringstream in(text);
+    Vector3 offset(0);
+    std::string path;
+    in >> offset.x >> offset.z >> std::ws;
+    std::getline(in, path);
+    auto object = platform::scenes::FindActive(path);
+    if (!object || !GameContext::hero) return false;
+    auto place = object->transform()->position() + offset;
+    GameContext::hero->transform()->SetPosition({place.x, 0, place.z});
+    return true;
+}
+
 static void WinRoom() {
     for (auto& enemy : EnemyManager::Instance().GetAliveRoomEnemyList()) {
         Battle::Damage damage;
@@ -199,6 +212,7 @@ bool PlayScript::Do(const std::string& word, const std::string& rest) {
     if (word == "down" || word == "up") return PressKey(rest, word == "down");
     if (word == "type") return platform::window::Post({.kind = Input::Kind::Text, .text = rest}), true;
     if (word == "room") return StandInRoom(std::atoi(rest.c_str()));
+    if (word == "stand") return StandAt(rest);
     if (word == "win") return WinRoom(), true;
     if (word == "tell") return Tell(), true;
     if (word == "fight") return Fight(static_cast<float>(std::atof(rest.c_str()))), true;

@@ -15,7 +15,8 @@ void ICityBattleGrid::MakeObject(const std::string& name, platform::Vector3 midd
 }
 
 void ICityBattleGrid::WatchTrigger() {
-    enterCheckTrigger->GetOrAddComponent<EngineNative::TriggerWrapper>()->TriggerEnterAction = {this, &ICityBattleGrid::OnTrigger};
+    enterCheckTrigger->GetOrAddComponent<EngineNative::TriggerWrapper>()->TriggerEnterAction = {
+        this, &ICityBattleGrid::OnTrigger};
 }
 
 void ICityBattleGrid::OnTrigger(const std::any&, Ref<platform::Collider> other) {

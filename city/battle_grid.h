@@ -19,7 +19,7 @@ public:
         : areaBlock(area), pt(pt), battleGridType(type), owner(owner) {}
 
     AreaBlockVo areaBlock;
-    Pt pt;                                                 // its cell; that of the leader, where several belong together
+    Pt pt;                                                 // its cell, or that of the leader of several
     BattleGridType battleGridType;
     platform::Ref<platform::SceneObject> battleGridObj;    // stands in its middle
     platform::Ref<platform::SceneObject> enterCheckTrigger; // the hero who comes here starts the fight

@@ -61,7 +61,8 @@ void Build_Common::GenCopyEntrance(const CopyVo& copy) {
     if (!isOpen) return place->SetActive(false);
     if (auto mark = ResourceManager::Instance().Instantiate("Prefabs/Room/RoomCheckCube.prefab", place->transform())) {
         mark->transform()->SetLocalPosition({0, 0.6f, 0});
-        for (auto& volume : mark->GetComponentsInChildren<platform::Collider>(true)) volume->SetEnabled(false); // only a mark
+        for (auto& volume : mark->GetComponentsInChildren<platform::Collider>(true))
+            volume->SetEnabled(false); // only a mark
     }
     OpenEntrance(place, copy);
 }

@@ -129,7 +129,8 @@ void CityAreaBattleCtrl::SetBattleGridActiveState(const AreaBlockVo& areaBlock, 
 void CityAreaBattleCtrl::OverViewMiddleBoss() {
     std::vector<Ref<platform::Transform>> targets;
     for (auto& grid : _grids)
-        if (grid->battleGridType == BattleGridType::BossBattleGrid && grid->battleGridObj) targets.push_back(grid->battleGridObj->transform());
+        if (grid->battleGridType == BattleGridType::BossBattleGrid && grid->battleGridObj)
+            targets.push_back(grid->battleGridObj->transform());
     if (targets.empty()) utils::Debugger::Log("场景内没有Boss了");
     else GameContext::game->SetSublens(targets);
 }
@@ -199,7 +200,8 @@ void CityAreaBattleCtrl::CreateNormalBoxCollider(const ColliderConfig& config) {
 void CityAreaBattleCtrl::CreateBossCollier(const AreaBlockVo& areaBlock, Pt pt) {
     auto ground = CityAreaBlockManager::Instance().GetCityGrid(areaBlock, pt);
     auto wall = Lend(bossColliders, [&] {
-        return ResourceManager::Instance().Instantiate("Prefabs/OpenWold/Collider/BossCollider.prefab", BattleRoot()->transform());
+        return ResourceManager::Instance().Instantiate("Prefabs/OpenWold/Collider/BossCollider.prefab",
+                                                       BattleRoot()->transform());
     });
     if (wall && ground) wall->transform()->SetPosition(ground->transform()->position());
 }
@@ -214,7 +216,8 @@ void CityAreaBattleCtrl::HideBossCollider() {
 
 Ref<platform::Transform> CityAreaBattleCtrl::CreateBattleTrans(int id, Vector3 pos, Vector3 angel) {
     auto field = Lend(battleTransMap[id], [&] {
-        auto fresh = ResourceManager::Instance().Instantiate(fmt::format("Prefabs/OpenWold/BattleNormalArea/{}.prefab", id), Holder("BattleTrans"));
+        auto fresh = ResourceManager::Instance().Instantiate(
+            fmt::format("Prefabs/OpenWold/BattleNormalArea/{}.prefab", id), Holder("BattleTrans"));
         if (fresh) fresh->SetName("BattleField_" + std::to_string(id));
         return fresh;
     });
@@ -229,11 +232,13 @@ std::shared_ptr<const NormalBattleCfg> CityAreaBattleCtrl::GetNormalBattleCfg(in
     if (known) return known;
     auto config = std::make_shared<NormalBattleCfg>();
     config->id = id;
-    config->battleCfg = ResourceManager::Instance().SyncLoad<CityAreaBattleConfig>(fmt::format("Prefabs/Config/OpenWorld/Battle/{}.asset", id));
+    config->battleCfg = ResourceManager::Instance().SyncLoad<CityAreaBattleConfig>(
+        fmt::format("Prefabs/Config/OpenWorld/Battle/{}.asset", id));
     if (!config->battleCfg) utils::Debugger::LogError("未能正常读取编号为{0}的战斗配置", id);
     else
         for (auto& row : DataLoader::Instance().GetCityEnemy())
-            if (row->width == config->battleCfg->width && row->height == config->battleCfg->height) config->enemyCos.push_back(row);
+            if (row->width == config->battleCfg->width && row->height == config->battleCfg->height)
+                config->enemyCos.push_back(row);
     known = config;
     return known;
 }

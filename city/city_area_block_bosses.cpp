@@ -48,7 +48,8 @@ void CityAreaBlockManager::CheckCityBoss(const AreaBlockVo& block, Pt) {
     if (step.x != 0 && step.y != 0) return;
     auto isRoad = [&](Pt pt) { return static_cast<bool>(platform::RefCast<Road>(GetCityGrid(block, pt))); };
     Pt ahead = step.x == 0 ? Pt{0, 2} : Pt{2, 0};
-    if (isRoad(now + step) && isRoad(now + ahead)) StartCityBoss(step.x == 0 ? Direction::Up : Direction::Right, now, block);
+    if (isRoad(now + step) && isRoad(now + ahead))
+        StartCityBoss(step.x == 0 ? Direction::Up : Direction::Right, now, block);
 }
 
 void CityAreaBlockManager::StartCityBoss(Direction direction, Pt pt, const AreaBlockVo& block) {
@@ -57,7 +58,8 @@ void CityAreaBlockManager::StartCityBoss(Direction direction, Pt pt, const AreaB
     BattleCtrl.BattleRoot()->SetActive(false);
     CityBossPlay = platform::Make<OpenCity::CityBossPlay>();
     CityBossPlay->SetGameObject(SceneObject::Create("CityBossPlay"));
-    bool loop = RandomMananger::Instance().Next(0.0f, 1.0f) < GameContext::game->config.openCityConfig.cityBossRoadLoopRate;
+    bool loop =
+        RandomMananger::Instance().Next(0.0f, 1.0f) < GameContext::game->config.openCityConfig.cityBossRoadLoopRate;
     CityBossPlay->Generate(direction, pt, block, loop, 0);
 }
 

@@ -184,8 +184,10 @@ void CityAreaBlockManager::CheckBuildOcclusion() {
     auto eye = GameContext::hero->transform()->position() + platform::Up;
     auto way = camera->transform()->position() - eye;
     auto before = std::exchange(validBuildOcclusions, {});
-    for (auto& hit : platform::physics::RaycastAll(eye, way, glm::length(way), {.layers = 1u << GameLayer::Build, .atStart = true}))
-        if (auto found = hit.collider->gameObject()->GetComponent<Build::BuildOcclusion>()) validBuildOcclusions.push_back(found);
+    for (auto& hit :
+         platform::physics::RaycastAll(eye, way, glm::length(way), {.layers = 1u << GameLayer::Build, .atStart = true}))
+        if (auto found = hit.collider->gameObject()->GetComponent<Build::BuildOcclusion>())
+            validBuildOcclusions.push_back(found);
 
     for (auto& building : before)
         if (building && !std::ranges::count(validBuildOcclusions, building))

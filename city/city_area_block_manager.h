@@ -78,7 +78,7 @@ private:
     bool IsLastBlock(int index) const;
     void EndCity();
 
-    std::vector<platform::Own<AreaBlockObject>> _areaBlockEntities; // like the city's blocks; null where one isn't built
+    std::vector<platform::Own<AreaBlockObject>> _areaBlockEntities; // like the city's blocks; null where not built
     std::vector<platform::Ref<Build::BuildOcclusion>> validBuildOcclusions; // those that hide him
     std::vector<int> m_CityMiddleBossList;               // not drawn yet
     int _cacheCount = 0;                                 // blocks that an endless city keeps behind the hero

@@ -23,7 +23,9 @@ namespace {
 constexpr float Cell = CityVo::CellSize;
 constexpr std::array Sides{Direction::Up, Direction::Down, Direction::Left, Direction::Right};
 
-float HeadingOf(Direction direction) { return direction == Direction::Left ? -90 : 90 * (static_cast<float>(direction) - 1); }
+float HeadingOf(Direction direction) {
+    return direction == Direction::Left ? -90 : 90 * (static_cast<float>(direction) - 1);
+}
 
 Ref<platform::BoxCollider> AddBox(Ref<SceneObject> object, Vector3 center, Vector3 size) {
     auto box = object->AddComponent<platform::BoxCollider>();
@@ -73,14 +75,15 @@ void CityAreaBlockManager::CreateAreaTrigger(AreaBlockObject& entity, const Area
         AddBox(trigger, {0, 1, 0}, {Cell, 2, Cell})->SetTrigger(true);
         return trigger;
     };
-    if (entity.index > Data->HeroIndex) {
-        auto link = block.prevLink;
-        add("EnterTrigger", link == Direction::Up ? Vector3(0, 0, -rim) : link == Direction::Down ? Vector3(0, 0, rim) : Vector3(-rim, 0, 0));
-    }
+    auto towards = [&](Direction side) { // a chain never goes on to the left
+        if (side == Direction::Up) return Vector3(0, 0, rim);
+        return side == Direction::Down ? Vector3(0, 0, -rim) : Vector3(rim, 0, 0);
+    };
+    if (entity.index > Data->HeroIndex) add("EnterTrigger", -towards(block.prevLink));
     if (IsLastBlock(entity.index)) return;
-    auto link = block.postLink;
-    entity.exitTrigger = add("ExitTrigger", link == Direction::Up ? Vector3(0, 0, rim) : link == Direction::Down ? Vector3(0, 0, -rim) : Vector3(rim, 0, 0));
-    entity.exitTrigger->AddComponent<EngineNative::TriggerWrapper>()->TriggerEnterAction = {&entity, &AreaBlockObject::OnExitTrigger};
+    entity.exitTrigger = add("ExitTrigger", towards(block.postLink));
+    entity.exitTrigger->AddComponent<EngineNative::TriggerWrapper>()->TriggerEnterAction = {
+        &entity, &AreaBlockObject::OnExitTrigger};
 }
 
 // Walls keep the hero off the outermost cells, but for a lane to each neighbouring block.
@@ -88,7 +91,7 @@ void CityAreaBlockManager::CreateAreaCollider(AreaBlockObject& entity, const Are
     constexpr float Height = 10, Thickness = 1;
     auto holder = SceneObject::Create("colliders", entity.transform())->transform();
     float cells = static_cast<float>(Data->BuildCellSize);
-    float rim = Cell * cells, inner = rim - Cell / 2, beside = (cells + 1) * Cell / 2, whole = Cell * static_cast<float>(Data->CellCount());
+    float rim = Cell * cells, inner = rim - Cell / 2, beside = (cells + 1) * Cell / 2, whole = 2 * rim + Cell;
     for (auto side : Sides) {
         bool isUpright = side == Direction::Up || side == Direction::Down;
         float sign = side == Direction::Up || side == Direction::Right ? 1.0f : -1.0f;
@@ -133,9 +136,8 @@ RoadPiece PieceFor(std::array<bool, 4> open, CityStyle style) {
     if (ways == 0) return {};
     enum Shape { DeadEnd, Straight, Corner, Junction, Crossing };
     constexpr int Usual[] = {22, 23, 24, 25, 26}, Factory[] = {40, 40, 41, 43, 42}, Gkl[] = {54, 54, 55, 56, 57};
-    auto piece = [&](Shape shape, std::optional<float> heading) {
-        return RoadPiece{(style == CityStyle::Factory ? Factory : style == CityStyle::GKL ? Gkl : Usual)[shape], heading};
-    };
+    auto& pieces = style == CityStyle::Factory ? Factory : style == CityStyle::GKL ? Gkl : Usual;
+    auto piece = [&](Shape shape, std::optional<float> heading) { return RoadPiece{pieces[shape], heading}; };
     if (ways == 1) return piece(DeadEnd, right ? 0.0f : down ? 90.0f : up ? -90.0f : 180.0f);
     if (ways == 3) return piece(Junction, !left ? 0.0f : !right ? 180.0f : !up ? 90.0f : -90.0f);
     if (ways == 4) return piece(Crossing, {});
@@ -155,8 +157,9 @@ void CityAreaBlockManager::CreateAreaRoad(AreaBlockObject& entity, const AreaBlo
     };
     for (auto& [pt, grid] : *block.gridVos) {
         if (grid.type != SpAreaType::Road) continue;
-        auto piece = PieceFor({isRoad(pt + Pt{0, 1}), isRoad(pt - Pt{0, 1}), isRoad(pt - Pt{1, 0}), isRoad(pt + Pt{1, 0})},
-                              Data->CityStyle);
+        Pt up{0, 1}, right{1, 0};
+        std::array open{isRoad(pt + up), isRoad(pt - up), isRoad(pt - right), isRoad(pt + right)};
+        auto piece = PieceFor(open, Data->CityStyle);
         auto row = DataLoader::Instance().GetCityBuild(piece.build);
         if (!row) {
             utils::Debugger::LogError("{0},{1}路段未能正常生成游戏物体", pt.x, pt.y);
@@ -172,9 +175,11 @@ void CityAreaBlockManager::CreateAreaBlockBuilding(AreaBlockObject& entity, cons
             auto* vo = block.gridVos->Find({x, y});
             auto row = vo ? DataLoader::Instance().GetCityBuild(vo->id) : nullptr;
             if (!row) continue;
-            Vector3 middle(static_cast<float>(row->width - 1) * Cell / 2, 0, static_cast<float>(row->hight - 1) * Cell / 2);
+            Vector3 middle(static_cast<float>(row->width - 1) * Cell / 2, 0,
+                           static_cast<float>(row->hight - 1) * Cell / 2);
             auto heading = vo->dir == Direction::None ? std::nullopt : std::optional(HeadingOf(vo->dir));
-            PlaceCityGrid(entity, Build::CityGridFactory::CreateCityGrid(block, {x, y}, row), CellPlace({x, y}) + middle, heading);
+            PlaceCityGrid(entity, Build::CityGridFactory::CreateCityGrid(block, {x, y}, row),
+                          CellPlace({x, y}) + middle, heading);
             if (auto grid = GetCityGrid(block, {x, y})) entity.CityGrids.push_back(grid);
         }
     }
@@ -182,7 +187,8 @@ void CityAreaBlockManager::CreateAreaBlockBuilding(AreaBlockObject& entity, cons
 
 // Worked out from whole cells, so that neighbours agree on where they touch.
 Vector3 CityAreaBlockManager::BlockCenter(const AreaBlockVo& block) const {
-    return {static_cast<float>(block.pt.x * Data->CellCount()) * Cell, 0, static_cast<float>(block.pt.y * Data->CellCount()) * Cell};
+    return {static_cast<float>(block.pt.x * Data->CellCount()) * Cell, 0,
+            static_cast<float>(block.pt.y * Data->CellCount()) * Cell};
 }
 
 Vector3 CityAreaBlockManager::CellPlace(Pt pt) const {

@@ -19,7 +19,9 @@ using platform::SceneObject;
 namespace {
 
 constexpr std::pair<const char*, bool CityDecorateCo::*> AnchorGroups[] = {
-    {"RoadSide", &CityDecorateCo::roadSide}, {"RoadInSide", &CityDecorateCo::insideRoad}, {"GridInSide", &CityDecorateCo::insideGrid}};
+    {"RoadSide", &CityDecorateCo::roadSide},
+    {"RoadInSide", &CityDecorateCo::insideRoad},
+    {"GridInSide", &CityDecorateCo::insideGrid}};
 constexpr int Unbreakable = 0; // type of a row
 
 int AnyIndex(size_t count) { return platform::random::Range(0, static_cast<int>(count)); }
@@ -59,7 +61,8 @@ void CityAreaDecorateGrid::Plan(const std::shared_ptr<const CityDecorateCo>& row
     auto& group = *suitable[AnyIndex(suitable.size())];
     std::vector<Ref<platform::Transform>> free;
     for (auto* anchor : group.anchors->Children())
-        if (!std::ranges::count(group.props, Ref(anchor), &DecorateTransInfo::decorateSetTrans)) free.emplace_back(anchor);
+        if (!std::ranges::count(group.props, Ref(anchor), &DecorateTransInfo::decorateSetTrans))
+            free.emplace_back(anchor);
     group.props.push_back({row, free[AnyIndex(free.size())], nullptr});
     curDecorateWeight += row->size;
 }
@@ -94,7 +97,8 @@ void CityAreaDecorateGrid::InactiveGridDecorate() { SetActive(false); }
 bool CityAreaDecorateGrid::BreakDecorate(Ref<Decorate> decorate) {
     bool found = false;
     for (auto& group : groups)
-        found |= std::erase_if(group.props, [&](auto& prop) { return prop.object && prop.object == decorate->gameObject(); }) > 0;
+        found |= std::erase_if(group.props,
+                               [&](auto& prop) { return prop.object && prop.object == decorate->gameObject(); }) > 0;
     if (!found) return false;
     bool anyLeft = std::ranges::any_of(groups, [](auto& group) {
         return std::ranges::any_of(group.props, [](auto& prop) { return prop.decorateCo->type != Unbreakable; });
@@ -123,10 +127,12 @@ void CityAreaDecorateCtrl::ClearDecorate() { decorateMap.Clear(); }
 
 void CityAreaDecorateCtrl::ConfigDecorateGrid(const AreaBlockVo& areaBlock, Build::ICityGrid& cityGrid) {
     int middle = CityAreaBlockManager::Instance().Data->BuildCellSize;
-    bool hasAnchors = std::ranges::any_of(AnchorGroups, [&](auto& group) { return cityGrid.transform()->Find(group.first) != nullptr; });
+    bool hasAnchors = std::ranges::any_of(
+        AnchorGroups, [&](auto& group) { return cityGrid.transform()->Find(group.first) != nullptr; });
     if (!hasAnchors || cityGrid.pt == Pt{middle, middle}) return; // the hero arrives in the middle
     if (!decorateMap.Find(areaBlock)) decorateMap.Set(areaBlock, {});
-    decorateMap.Find(areaBlock)->Set(cityGrid.pt, platform::Make<CityAreaDecorateGrid>(cityGrid, DecorateRoot()->transform()));
+    decorateMap.Find(areaBlock)->Set(cityGrid.pt,
+                                     platform::Make<CityAreaDecorateGrid>(cityGrid, DecorateRoot()->transform()));
 }
 
 Ref<CityAreaDecorateGrid> CityAreaDecorateCtrl::Find(const AreaBlockVo& areaBlock, Pt pt) {

@@ -46,7 +46,8 @@ int CityAreaRandomFillCtrl::DefaultBuild(CityStyle style) {
 }
 
 CityAreaRandomFillCtrl::CityAreaRandomFillCtrl(const AreaBlockVo& block, std::shared_ptr<const CityAreaConfig> config)
-    : _areaBlock(block), config_(std::move(config)), last_(2 * config_->citySize), builds_(HousesFor(config_->cityStyle)) {
+    : _areaBlock(block), config_(std::move(config)), last_(2 * config_->citySize),
+      builds_(HousesFor(config_->cityStyle)) {
     ReadCityAreaConfig();
     ConfigCitySplitZone();
     InitBossZone();
@@ -119,14 +120,12 @@ void CityAreaRandomFillCtrl::SplitBossArea() {
         ++curCityBossIndex;
         PutDown(area, room);
     }
-    SplitSpGrid({_bossAreaInfoList.begin() + quarters, _bossAreaInfoList.end()});
+    if (quarters < _bossAreaInfoList.size())
+        SplitSpGrid({_bossAreaInfoList.begin() + quarters, _bossAreaInfoList.end()});
     utils::Debugger::Log("完成了Boss区域的配置");
 }
 
-void CityAreaRandomFillCtrl::SplitSpArea() {
-    SplitSpGrid(_spAreaInfoList);
-    utils::Debugger::Log("完成了特殊区域的配置");
-}
+void CityAreaRandomFillCtrl::SplitSpArea() { SplitSpGrid(_spAreaInfoList); }
 
 void CityAreaRandomFillCtrl::SplitSpGrid(const std::vector<SpeicalAreaInfo>& areas) {
     for (auto& area : areas) {
@@ -137,6 +136,7 @@ void CityAreaRandomFillCtrl::SplitSpGrid(const std::vector<SpeicalAreaInfo>& are
         if (rooms.empty()) utils::Debugger::LogError("无有效区域");
         else PutDown(area, RandomMananger::Instance().Select(rooms));
     }
+    utils::Debugger::Log("完成了特殊区域的配置");
 }
 
 // Somewhere in the room, with a ring of one cell around it that no other area may use.

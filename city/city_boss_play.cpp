@@ -1,6 +1,7 @@
 #include "city/city_boss_play.h"
 
 #include <algorithm>
+#include <fmt/core.h>
 
 #include "app/data/city_tables.h"
 #include "app/data/data_loader.h"
@@ -68,9 +69,10 @@ void CityBossPlay::Generate(Direction direction, Pt pt, const AreaBlockVo& area,
     auto start = isInCity ? CityAreaBlockManager::Instance().GetCityGrid(area, pt) : nullptr;
     _fistRoadCenterPos = start ? start->transform()->position() : Vector3(0);
 
-    _vcam = ResourceManager::Instance().Instantiate(direction == Direction::Up ? "Prefabs/VCam/CityBoss_vcam_up.prefab"
-                                                                               : "Prefabs/VCam/CityBoss_vcam_right.prefab");
-    if (auto camera = _vcam ? _vcam->GetComponent<platform::VirtualCamera>() : nullptr) camera->follow = GameContext::hero->transform();
+    _vcam = ResourceManager::Instance().Instantiate(
+        fmt::format("Prefabs/VCam/CityBoss_vcam_{}.prefab", direction == Direction::Up ? "up" : "right"));
+    if (auto camera = _vcam ? _vcam->GetComponent<platform::VirtualCamera>() : nullptr)
+        camera->follow = GameContext::hero->transform();
     _roadClosureTf = AddClosure({0, 7.5f, -7.5f}, _fistRoadCenterPos - ahead * (Cell / 2), true);
     _bossClosureTf = AddClosure({0, 7.5f, 7.5f}, _fistRoadCenterPos + ahead * (4 * Cell), false);
 
@@ -182,15 +184,18 @@ void CityBossPlay::OnUpdate() {
 }
 
 void CityBossPlay::BreakRoad() {
-    constexpr float Deep = 16385;
-    auto place = GameContext::hero->transform()->position();
-    for (auto& hit : platform::physics::RaycastAll(place + platform::Up, -platform::Up, Deep)) {
+    constexpr float Deep = 16385, FallSpeed = 12;
+    auto hero = GameContext::hero->transform();
+    auto place = hero->position();
+    auto below = platform::physics::RaycastAll(place + platform::Up, -platform::Up, Deep);
+    if (below.empty()) hero->SetPosition(place - platform::Up * FallSpeed * platform::time::Delta());
+    for (auto& hit : below) {
         auto piece = hit.collider->Body();
         if (!piece || !piece->isKinematic || std::ranges::count(_brokenPieces, piece)) continue;
         std::erase(_brokenPieces, nullptr);
         _brokenPieces.push_back(piece);
-        auto timer = Util::TimerManager::Instance().Create(Util::Timer::DEC, GameContext::game->config.openCityConfig.brokeStartTime,
-                                                           piece->gameObject(), false);
+        auto timer = Util::TimerManager::Instance().Create(
+            Util::Timer::DEC, GameContext::game->config.openCityConfig.brokeStartTime, piece->gameObject(), false);
         Ref<CityBossPlay> self = this;
         timer->EndHandler = [self, piece, place] {
             piece->SetKinematic(false);
@@ -297,7 +302,8 @@ void CityBossPlay::CloseRoadBehindBoss(float beyond) {
     auto& last = *allBlocks.back();
     auto length = Along(last.endPosition) - Along(last.startPosition);
     auto ahead = CityBossRoadBlock::Ahead(_direction);
-    _bossClosureTf->SetPosition(last.transform()->position() + ahead * (length + beyond)); // wherever the road lies by now
+    auto start = last.transform()->position(); // wherever the road lies by now
+    _bossClosureTf->SetPosition(start + ahead * (length + beyond));
     ShowWall(_bossClosureTf, true);
 }
 
@@ -316,9 +322,10 @@ void CityBossPlay::BossDie() {
     object->GetOrAddComponent<platform::BoxCollider>()->SetTrigger(true);
     object->SetLayer(GameLayer::Default);
     Ref<CityBossPlay> self = this;
-    object->GetOrAddComponent<EngineNative::TriggerWrapper>()->TriggerEnterAction = [self](const std::any&, Ref<platform::Collider> other) {
-        if (self && GameUtil::CheckPlayer(other, false)) self->ExitPlay();
-    };
+    object->GetOrAddComponent<EngineNative::TriggerWrapper>()->TriggerEnterAction =
+        [self](const std::any&, Ref<platform::Collider> other) {
+            if (self && GameUtil::CheckPlayer(other, false)) self->ExitPlay();
+        };
 }
 
 // The road is moved until it ends where the chase began.
@@ -339,8 +346,8 @@ void CityBossPlay::MergeCopyAndCity() {
     ShowCityWalls(false);
 }
 
-// What stands in the city where the road now lies is hidden, but for large buildings that reach beyond it. Those and the
-// houses next to where he arrives take the places of the road's own.
+// What stands in the city where the road now lies is hidden, but for large buildings that reach beyond it. Those and
+// the houses next to where he arrives take the places of the road's own.
 void CityBossPlay::KeepBuildings(int cellsLong) {
     auto& city = CityAreaBlockManager::Instance();
     bool isUp = _direction == Direction::Up;
@@ -349,7 +356,8 @@ void CityBossPlay::KeepBuildings(int cellsLong) {
     std::vector<Pt> kept;
     for (int aside : {-1, 1})
         for (int back : {1, 0})
-            if (auto* vo = areaBlock.gridVos->Find(cellAt(back, aside)); vo && isLarge(*vo)) kept.push_back(vo->parentPt);
+            if (auto* vo = areaBlock.gridVos->Find(cellAt(back, aside)); vo && isLarge(*vo))
+                kept.push_back(vo->parentPt);
 
     for (int back = 3; back >= 1; --back) {
         auto& block = *allBlocks[allBlocks.size() - back];
@@ -371,7 +379,8 @@ void CityBossPlay::KeepBuildings(int cellsLong) {
     }
     for (int back = 1; back <= cellsLong; ++back)
         for (int aside = -3; aside <= 3; ++aside)
-            if (auto grid = city.GetCityGrid(areaBlock, cellAt(back, aside)); grid && !std::ranges::count(kept, grid->pt))
+            if (auto grid = city.GetCityGrid(areaBlock, cellAt(back, aside));
+                grid && !std::ranges::count(kept, grid->pt))
                 grid->gameObject()->SetActive(false);
 }
 
@@ -388,6 +397,7 @@ void CityBossPlay::ExitPlay() {
 }
 
 void CityBossPlay::Dispose() {
+    if (_movingForward) InputCtrl::Instance().FixDirection = false; // he is his own master again
     if (_vcam) {
         _vcam->SetActive(false);
         _vcam->DestroyAfter(2);

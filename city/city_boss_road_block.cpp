@@ -67,13 +67,15 @@ void CityBossRoadBlock::Generate() {
     ground->SetLocalEulerAngles({0, isUp ? 270.0f : 0.0f, 0});
     if (!roadBroken) CreateFloorCollider(ground, Cell);
     else if (!ground->Children().empty())
-        if (auto animator = ground->Children()[0]->gameObject()->GetComponent<platform::Animator>()) animator->SetEnabled(false);
+        if (auto animator = ground->Children()[0]->gameObject()->GetComponent<platform::Animator>())
+            animator->SetEnabled(false);
     CreateAreaTrigger(ground, 11, Cell, true, true);
     AddSideWalls(Cell, Cell / 2);
 }
 
 void CityBossRoadBlock::AddSideWalls(float length, float distance) {
-    for (bool second : {false, true}) CreateClosure(At(length / 2, second ? distance : -distance), Inwards(second), length);
+    for (bool second : {false, true})
+        CreateClosure(At(length / 2, second ? distance : -distance), Inwards(second), length);
 }
 
 void CityBossRoadBlock::CreateClosure(Vector3 place, float heading, float size) {
@@ -90,7 +92,8 @@ void CityBossRoadBlock::CreateFloorCollider(Ref<platform::Transform> parent, flo
 void CityBossRoadBlock::AddBuildings(int cells, float distance) {
     for (bool second : {false, true})
         for (int i = 0; i < cells; ++i)
-            CreateDecorateBuild(At((static_cast<float>(i) + 0.5f) * Cell, second ? distance : -distance), Inwards(second));
+            CreateDecorateBuild(At((static_cast<float>(i) + 0.5f) * Cell, second ? distance : -distance),
+                                Inwards(second));
 }
 
 void CityBossRoadBlock::CreateDecorateBuild(Vector3 place, float heading) {
@@ -123,8 +126,8 @@ struct AreaTrigger {
 
 } // namespace
 
-Ref<SceneObject> CityBossRoadBlock::CreateAreaTrigger(Ref<platform::Transform> parent, float sizeX, float sizeZ, bool checkEnemy,
-                                                      bool checkPlayer) {
+Ref<SceneObject> CityBossRoadBlock::CreateAreaTrigger(Ref<platform::Transform> parent, float sizeX, float sizeZ,
+                                                      bool checkEnemy, bool checkPlayer) {
     auto trigger = SceneObject::Create("AreaTrigger", parent);
     AddBox(trigger, {0, 1, 0}, {sizeX, 2, sizeZ})->SetTrigger(true);
     auto wrapper = trigger->AddComponent<TriggerWrapper>();
@@ -177,7 +180,8 @@ void CityBossBattleBlock::Generate() {
     size = isUp ? Pt{4, 2} : Pt{2, 4};
     endPosition = At(2 * Cell, 0);
     // Its template stands upright.
-    centerGround = ResourceManager::Instance().Instantiate("Prefabs/Room/Floor/Indoor/1/boss/Floor_sys01_boss.prefab", transform());
+    centerGround = ResourceManager::Instance().Instantiate("Prefabs/Room/Floor/Indoor/1/boss/Floor_sys01_boss.prefab",
+                                                           transform());
     if (!centerGround) return;
     auto ground = centerGround->transform();
     ground->SetPosition(At(Cell, 0));
@@ -203,7 +207,8 @@ void BrokenRoad::InitTrigger(const std::any&, Ref<platform::Collider> other) {
     if (!GameUtil::CheckPlayer(other, false)) return;
     trigger_init->SetActive(false);
     trigger_broke->SetSize({Cell, 2, 0});
-    if (auto animator = transform()->Children()[0]->gameObject()->GetComponent<platform::Animator>()) animator->Play("Broke");
+    if (auto animator = transform()->Children()[0]->gameObject()->GetComponent<platform::Animator>())
+        animator->Play("Broke");
     _timer = 0;
     _start = true;
     _check = false;

@@ -40,8 +40,8 @@ protected:
     float Inwards(bool secondSide) const;                 // degrees: the heading from a side to the road
     void AddBuildings(int cells, float distance = CityVo::CellSize);
     void AddSideWalls(float length, float distance);
-    platform::Ref<platform::SceneObject> CreateAreaTrigger(platform::Ref<platform::Transform> parent, float sizeX, float sizeZ,
-                                                           bool checkEnemy, bool checkPlayer);
+    platform::Ref<platform::SceneObject> CreateAreaTrigger(platform::Ref<platform::Transform> parent, float sizeX,
+                                                           float sizeZ, bool checkEnemy, bool checkPlayer);
     static void CreateFloorCollider(platform::Ref<platform::Transform> parent, float size);
 
 private:

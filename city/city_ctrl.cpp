@@ -12,6 +12,8 @@
 #include "net/proto_read.h"
 #include "services/analytics_sdk.h"
 #include "services/city_proto_converter.h"
+#include "ui/mini_map.h"
+#include "ui/ui.h"
 
 namespace Tessar::OpenCity {
 
@@ -19,9 +21,11 @@ namespace {
 
 void OpenWayToFinalBoss(const AreaBlockVo& block, Pt pt) {
     auto* grid = block.gridVos->Find(pt);
-    if (!grid) return utils::Debugger::LogError("the block {0} has no cell {1} for its final boss", block.id, pt.ToString());
+    if (!grid)
+        return utils::Debugger::LogError("the block {0} has no cell {1} for its final boss", block.id, pt.ToString());
     grid->bossId = GameConst::CityFinalBossFlag;
-    if (auto place = CityAreaBlockManager::Instance().GetCityGrid(block, pt)) place->ShowBossTransport(block.finalBossId);
+    if (auto place = CityAreaBlockManager::Instance().GetCityGrid(block, pt))
+        place->ShowBossTransport(block.finalBossId);
 }
 
 } // namespace
@@ -79,6 +83,8 @@ void CityCtrl::TocCompleteGrid(const Network::ProtoWrapper& wrapper) {
         }
         if (auto* place = toc.finalBossPt()) OpenWayToFinalBoss(*block, {place->x(), place->y()});
     }
+    auto map = GameContext::curScene == SceneType::City ? UI::GetBehaviour<MiniMap>(UI::MINI_MAP) : nullptr;
+    if (map) map->UpdateCityMap(*city);
     CityHelper::ShowWorldProgress(true);
 }
 

@@ -23,7 +23,8 @@ using platform::Vector3;
 
 void CityGridCommon::Init() {
     constexpr float Inside = 1, Corner = 1.5f, Height = 5;
-    float width = static_cast<float>(config->width) * CityVo::CellSize, depth = static_cast<float>(config->hight) * CityVo::CellSize;
+    float width = static_cast<float>(config->width) * CityVo::CellSize;
+    float depth = static_cast<float>(config->hight) * CityVo::CellSize;
     float x = width / 2 - Inside, z = depth / 2 - Inside;
     Vector3 alongZ(1, Height, depth - 2 * Corner), alongX(width - 2 * Corner, Height, 1);
     checkObjs.clear();
@@ -72,7 +73,8 @@ void CityGridCommon::OnEnter() {
 
 void CityGridCommon::ShowBossTransport(int bossId) {
     if (!_finalBossPortal) {
-        auto portal = ResourceManager::Instance().Instantiate("Prefabs/OpenWold/City01/House/BossPortal.prefab", transform());
+        auto portal =
+            ResourceManager::Instance().Instantiate("Prefabs/OpenWold/City01/House/BossPortal.prefab", transform());
         if (!portal) return;
         portal->transform()->SetLocalPosition(Vector3(0));
         portal->transform()->SetEulerAngles(Vector3(0));

@@ -66,7 +66,8 @@ private:
 
 struct CityGridFactory {
     // Without a body when its template is missing, which the loader tells.
-    static platform::Own<ICityGrid> CreateCityGrid(const AreaBlockVo& block, Pt pt, std::shared_ptr<const CityBuildCo> config);
+    static platform::Own<ICityGrid> CreateCityGrid(const AreaBlockVo& block, Pt pt,
+                                                   std::shared_ptr<const CityBuildCo> config);
 };
 
 } // namespace Build

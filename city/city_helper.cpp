@@ -14,7 +14,8 @@ namespace Tessar::OpenCity {
 int CityUtil::GetBossCount(const AreaBlockVo& block) {
     return static_cast<int>(std::ranges::count_if(*block.gridVos, [](auto& entry) {
         auto& grid = entry.second;
-        return grid.type == SpAreaType::Boss || (grid.type == SpAreaType::Copy && grid.copy.id == GameConst::CityCopyBossId);
+        return grid.type == SpAreaType::Boss ||
+               (grid.type == SpAreaType::Copy && grid.copy.id == GameConst::CityCopyBossId);
     }));
 }
 
@@ -28,7 +29,8 @@ std::string CityHelper::PrefabPath(const CityBuildCo& build) {
 float CityHelper::GetWorldProgress() {
     auto city = CityAreaBlockManager::CurrentCity();
     if (!city || city->Progress <= 0) return 0;
-    return std::min(static_cast<float>(city->Progress) / static_cast<float>(CityUtil::GetBossCount(city->AreaBlocks[0])), 1.0f);
+    auto bosses = static_cast<float>(CityUtil::GetBossCount(city->AreaBlocks[0]));
+    return std::min(static_cast<float>(city->Progress) / bosses, 1.0f);
 }
 
 Direction CityHelper::GetReverseDirection(Direction direction) {

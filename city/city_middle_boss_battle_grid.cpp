@@ -21,7 +21,8 @@ namespace Tessar::OpenCity {
 
 using platform::Vector3;
 
-CityMiddleBossBattleGrid::CityMiddleBossBattleGrid(const AreaBlockVo& area, Pt pt, CityAreaBattleCtrl& owner, int bossId)
+CityMiddleBossBattleGrid::CityMiddleBossBattleGrid(const AreaBlockVo& area, Pt pt, CityAreaBattleCtrl& owner,
+                                                   int bossId)
     : ICityBattleGrid(area, pt, owner, BattleGridType::BossBattleGrid), BossId(bossId) {}
 
 void CityMiddleBossBattleGrid::InitBossBattleGrid() {
@@ -29,7 +30,8 @@ void CityMiddleBossBattleGrid::InitBossBattleGrid() {
     if (!ground) return;
     MakeObject(fmt::format(" BossGrid_({0},{1})", pt.x, pt.y), ground->transform()->position());
 
-    constexpr float Distance = 12, Height = 5, Thickness = 2, Length = 2 * Distance + Thickness; // of the ring around him
+    constexpr float Distance = 12, Height = 5, Thickness = 2; // of the ring around him
+    constexpr float Length = 2 * Distance + Thickness;
     enterCheckTrigger = platform::SceneObject::Create("Triggers", battleGridObj->transform());
     enterCheckTrigger->SetLayer(GameLayer::BattleCheck);
     for (float side : {-Distance, Distance}) {

@@ -66,7 +66,8 @@ AreaBlockVo CityVo::GenNextAreaBlockData(int id, const AreaBlockVo& prev) {
     AreaBlockVo next;
     next.id = id;
     next.prevLink = steps[platform::random::Range(0, static_cast<int>(steps.size()))];
-    next.pt = prev.pt + (next.prevLink == Direction::Up ? Pt{0, 1} : next.prevLink == Direction::Down ? Pt{0, -1} : Pt{1, 0});
+    auto step = next.prevLink == Direction::Up ? Pt{0, 1} : next.prevLink == Direction::Down ? Pt{0, -1} : Pt{1, 0};
+    next.pt = prev.pt + step;
     return next;
 }
 

@@ -97,7 +97,8 @@ struct CityVo {
 
     int CellCount() const { return 2 * BuildCellSize + 1; }
     int64_t GetLastCreateTime(int difficulty) const { // 0 for never
-        return difficulty >= 1 && difficulty <= static_cast<int>(lastCreateTimes.size()) ? lastCreateTimes[difficulty - 1] : 0;
+        bool isKnown = difficulty >= 1 && difficulty <= static_cast<int>(lastCreateTimes.size());
+        return isKnown ? lastCreateTimes[difficulty - 1] : 0;
     }
 };
 

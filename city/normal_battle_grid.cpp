@@ -11,6 +11,7 @@
 #include "city/city_area_battle_ctrl.h"
 #include "city/city_area_block_manager.h"
 #include "city/city_ctrl.h"
+#include "city/city_helper.h"
 #include "combat/property.h"
 #include "enemies/bosses/boss_common.h"
 #include "enemies/enemy_manager.h"
@@ -32,7 +33,9 @@ namespace random = platform::random;
 
 namespace {
 
-template <class T> const T& Any(const std::vector<T>& list) { return list[random::Range(0, static_cast<int>(list.size()))]; }
+template <class T> const T& Any(const std::vector<T>& list) {
+    return list[random::Range(0, static_cast<int>(list.size()))];
+}
 
 } // namespace
 
@@ -105,8 +108,8 @@ void NormalCityBattleGrid::CreateDecorate() {
     if (!decorateIndex) return;
     auto road = CityAreaBlockManager::Instance().GetCityGrid(areaBlock, pt);
     if (!road) return;
-    auto props = ResourceManager::Instance().Instantiate(fmt::format("{}{}.prefab", road->config->decoratePath, decorateIndex),
-                                                         leaderGrid->battleGridObj->transform());
+    auto props = ResourceManager::Instance().Instantiate(
+        fmt::format("{}{}.prefab", road->config->decoratePath, decorateIndex), leaderGrid->battleGridObj->transform());
     if (!props) return;
     props->transform()->SetPosition(Center());
     props->transform()->SetEulerAngles({0, Heading(), 0});
@@ -122,7 +125,8 @@ bool NormalCityBattleGrid::needBattle() {
 bool NormalCityBattleGrid::hasCreateAllEnemy() const {
     return std::ranges::all_of(rangeBattleGrids, [](auto& cell) {
         auto& config = cell->NormalBattleCfg->battleCfg;
-        return (!config || cell->hasCreateBattleIndex.size() == config->battleGroups.size()) && cell->curEnemyNum == cell->totalEnemyNum;
+        return (!config || cell->hasCreateBattleIndex.size() == config->battleGroups.size()) &&
+               cell->curEnemyNum == cell->totalEnemyNum;
     });
 }
 
@@ -140,8 +144,10 @@ void NormalCityBattleGrid::CreateBattleAreaCollider() {
     constexpr float Half = CityVo::CellSize / 2;
     std::vector<ColliderConfig> walls;
     for (auto& cell : rangeBattleGrids) {
-        for (auto& [side, direction] : {std::pair{Vector3(Half, 0, 0), WallDirection::Vertical}, {Vector3(-Half, 0, 0), WallDirection::Vertical},
-                                        {Vector3(0, 0, Half), WallDirection::Horizontal}, {Vector3(0, 0, -Half), WallDirection::Horizontal}}) {
+        for (auto& [side, direction] : {std::pair{Vector3(Half, 0, 0), WallDirection::Vertical},
+                                        {Vector3(-Half, 0, 0), WallDirection::Vertical},
+                                        {Vector3(0, 0, Half), WallDirection::Horizontal},
+                                        {Vector3(0, 0, -Half), WallDirection::Horizontal}}) {
             ColliderConfig wall{cell->Center() + side, direction};
             if (std::erase(walls, wall) == 0) walls.push_back(wall);
         }
@@ -151,7 +157,8 @@ void NormalCityBattleGrid::CreateBattleAreaCollider() {
 
 void NormalCityBattleGrid::StartBattle() {
     if (!battleAreaTrans && NormalBattleCfg->battleCfg)
-        battleAreaTrans = owner.CreateBattleTrans(NormalBattleCfg->battleCfg->battlePointId, Center(), {0, Heading(), 0});
+        battleAreaTrans =
+            owner.CreateBattleTrans(NormalBattleCfg->battleCfg->battlePointId, Center(), {0, Heading(), 0});
     beginToCreateEnemy = true;
     createEnemyTimer = 0;
     hasCreateBattleIndex.clear();
@@ -167,7 +174,8 @@ void NormalCityBattleGrid::CheckStayBattle() {
     createEnemyTimer += platform::time::Delta();
     auto& waves = NormalBattleCfg->battleCfg->battleGroups;
     for (int i = 0; i < static_cast<int>(waves.size()) && beginToCreateEnemy; ++i)
-        if (createEnemyTimer >= waves[i].CreateEnemyTimer && !std::ranges::count(hasCreateBattleIndex, i)) CreateEnemyWeave(i);
+        if (createEnemyTimer >= waves[i].CreateEnemyTimer && !std::ranges::count(hasCreateBattleIndex, i))
+            CreateEnemyWeave(i);
 }
 
 void NormalCityBattleGrid::CreateEnemyWeave(int index) {
@@ -196,11 +204,12 @@ void NormalCityBattleGrid::CreateEnemyWeave(int index) {
     }
 }
 
-platform::Routine NormalCityBattleGrid::CreateEnemy(Ref<NormalCityBattleGrid> grid, int id, Ref<platform::Transform> point,
-                                                    float delayTime, int fixMoveType) {
+platform::Routine NormalCityBattleGrid::CreateEnemy(Ref<NormalCityBattleGrid> grid, int id,
+                                                    Ref<platform::Transform> point, float delayTime, int fixMoveType) {
     co_await platform::Seconds{delayTime};
     if (!grid || !grid->beginToCreateEnemy) co_return;
-    auto enemy = EnemyManager::Instance().SyncSpwanEnemyById(id, point->position(), nullptr, EnemyBorthType::Immediately);
+    auto enemy =
+        EnemyManager::Instance().SyncSpwanEnemyById(id, point->position(), nullptr, EnemyBorthType::Immediately);
     if (!enemy) { // the manager has told
         --grid->totalEnemyNum;
         co_return;
@@ -217,7 +226,8 @@ void NormalCityBattleGrid::ExiteBattleGrid() {
         cell->beginToCreateEnemy = false;
         cell->isRecovering = true;
         cell->recoverTimer = 0;
-        if (!cell->decorateIndex && cell->battleAreaTrans) cell->battleAreaTrans->gameObject()->SetActive(false); // for the next fight
+        if (!cell->decorateIndex && cell->battleAreaTrans)
+            cell->battleAreaTrans->gameObject()->SetActive(false); // for the next fight
         if (!cell->decorateIndex) cell->battleAreaTrans = nullptr;
         if (auto* vo = areaBlock.gridVos->Find(cell->pt)) vo->battleComplete = true;
     }
@@ -229,12 +239,14 @@ void NormalCityBattleGrid::ExiteBattleGrid() {
     }
     CityCtrl::Instance().TosCompleteGrid(areaBlock.id, won);
     owner.HideBattleCollider();
+    CityHelper::ShowWorldProgress(true);
 
     auto hero = GameContext::hero;
     if (!hero) return;
     if (hero->PlayerCarrier) hero->PlayerCarrier->EndSearch();
     UI::Open(UI::BattleResult);
-    if (auto banner = UI::GetBehaviour<UIBattleResult>(UI::BattleResult)) banner->ShowComplete(hero->propertyMgr->UnitProperty.hp >= hero->HpMax());
+    if (auto banner = UI::GetBehaviour<UIBattleResult>(UI::BattleResult))
+        banner->ShowComplete(hero->propertyMgr->UnitProperty.hp >= hero->HpMax());
 }
 
 void NormalCityBattleGrid::RecoverBattleGrid() {
@@ -247,7 +259,8 @@ void NormalCityBattleGrid::RecoverBattleGrid() {
 void NormalCityBattleGrid::CreateTank(Ref<platform::Transform> battleField) {
     constexpr int Tank = 1001;
     auto hero = GameContext::hero;
-    if (!battleField || battleField->Children().empty() || !hero || hero->PlayerCarrier || random::Value() <= 0.95f) return;
+    if (!battleField || battleField->Children().empty() || !hero || hero->PlayerCarrier || random::Value() <= 0.95f)
+        return;
     auto* point = Any(battleField->Children());
     Carrier::CarrierCtrl::Instance().CreateEmptyCarrier(Tank, point->position(), point->eulerAngles());
 }

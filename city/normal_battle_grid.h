@@ -35,7 +35,8 @@ public:
     // ---- before the fight
 
     void ChooseDecorate();
-    void ConfigLinkGrid(const OrderedMap<Pt, platform::Ref<NormalCityBattleGrid>>& roads, int most); // it gathers free neighbours
+    // It gathers free neighbours, up to so many cells.
+    void ConfigLinkGrid(const OrderedMap<Pt, platform::Ref<NormalCityBattleGrid>>& roads, int most);
     void InitNormalBattleGrid();                   // the leader's place in the scene, with its trigger
     void CreateDecorate();                         // each cell's props and battle
 
@@ -56,8 +57,8 @@ private:
     void CreateBattleAreaCollider();
     void StartBattle();
     void CheckStayBattle();
-    static platform::Routine CreateEnemy(platform::Ref<NormalCityBattleGrid> grid, int id, platform::Ref<platform::Transform> point,
-                                         float delayTime, int fixMoveType);
+    static platform::Routine CreateEnemy(platform::Ref<NormalCityBattleGrid> grid, int id,
+                                         platform::Ref<platform::Transform> point, float delayTime, int fixMoveType);
     platform::Vector3 Center() const;
     float Heading() const;                         // degrees, of the piece of street
 

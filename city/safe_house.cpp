@@ -36,7 +36,8 @@ void SafeHouse::Init() {
     transform()->SetPosition(platform::Vector3(0));
     if (auto door = transform()->Find("city_door")) {
         _door = door->gameObject()->GetComponent<platform::Animator>();
-        door->gameObject()->AddComponent<EngineNative::AnimationEventWrapper>()->AnimationTriggerAction = {this, &SafeHouse::CityDoorTrigger};
+        door->gameObject()->AddComponent<EngineNative::AnimationEventWrapper>()->AnimationTriggerAction = {
+            this, &SafeHouse::CityDoorTrigger};
     }
     auto hero = GameContext::hero;
     if (auto place = transform()->Find("EnterPos")) hero->transform()->SetPosition(place->position());

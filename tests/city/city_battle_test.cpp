@@ -20,7 +20,9 @@ struct CityBattleTest : InTheCity {
         battles().EnterBattle(First(), pt);
         GameContext::game->config.openCityConfig.enterBattleRate = 0;
     }
-    EnemyManager::Enemies Opponents() { return EnemyManager::Instance().GetAliveAreaEnemyList(battles().CurBattleArea); }
+    EnemyManager::Enemies Opponents() {
+        return EnemyManager::Instance().GetAliveAreaEnemyList(battles().CurBattleArea);
+    }
     int WallsUp() {
         int up = 0;
         for (auto* wall : battles().Holder("Colliders")->Children()) up += wall->gameObject()->activeSelf();

@@ -26,7 +26,8 @@ struct CityBossChaseTest : InTheCity {
     CityBossPlay& chase() { return *city().CityBossPlay; }
     platform::Vector3 RoadAt(int index, float ahead) {
         for (auto& block : chase().AllBlocks())
-            if (block->index == index) return block->transform()->position() + CityBossRoadBlock::Ahead(block->direction) * ahead;
+            if (block->index == index)
+                return block->transform()->position() + CityBossRoadBlock::Ahead(block->direction) * ahead;
         ADD_FAILURE() << "no piece " << index;
         return {};
     }

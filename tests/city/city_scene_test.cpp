@@ -67,7 +67,8 @@ TEST_F(CitySceneTest, EntrancesAreThereAsLongAsSomethingWaitsBehindThem) {
     int entrances = 0;
     for (auto& [pt, vo] : *First().gridVos) entrances += vo.copy.id > 0;
     auto count = [&] {
-        return static_cast<int>(city().GetAreaBlockEntity(0)->gameObject()->template GetComponentsInChildren<EnterCityCopy>().size());
+        return static_cast<int>(
+            city().GetAreaBlockEntity(0)->gameObject()->template GetComponentsInChildren<EnterCityCopy>().size());
     };
     EXPECT_GT(entrances, 2);
     EXPECT_EQ(count(), entrances);
@@ -112,7 +113,9 @@ TEST_F(CitySceneTest, TheServerOpensTheWayToTheFinalBoss) {
     CityCtrl::Instance().TocCompleteGrid(Message<Proto::CompleteGridToc>(toc));
     EXPECT_EQ(city().Data->Progress, 2);
     EXPECT_EQ(First().gridVos->Find({4, 4})->bossId, -1);
-    auto way = [&] { return city().GetCityGrid(First(), {4, 4})->gameObject()->template GetComponentInChildren<EnterBossMode>(); };
+    auto way = [&] {
+        return city().GetCityGrid(First(), {4, 4})->gameObject()->template GetComponentInChildren<EnterBossMode>();
+    };
     ASSERT_TRUE(way());
     EXPECT_EQ(way()->bossId, First().finalBossId);
     city().GenInitialAreaBlockEntity();

@@ -24,7 +24,9 @@ struct CityDecorateTest : InTheCity {
         auto grid = city().GetCityGrid(First(), pt);
         auto holder = platform::SceneObject::Create(group, grid->transform())->transform();
         for (int i = 0; i < anchors; ++i)
-            platform::SceneObject::Create("anchor", holder)->transform()->SetLocalPosition({static_cast<float>(i), 0, 0});
+            platform::SceneObject::Create("anchor", holder)
+                ->transform()
+                ->SetLocalPosition({static_cast<float>(i), 0, 0});
         ctrl.ConfigDecorateGrid(First(), *grid);
         return ctrl.Find(First(), pt);
     }

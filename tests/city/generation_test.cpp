@@ -75,7 +75,8 @@ std::string Judge(const AreaBlockVo& block, int last) {
         if (!row) return "nothing stands at " + pt.ToString();
         for (int x = 0; x < row->width; ++x)
             for (int y = 0; y < row->hight; ++y)
-                if (isRoad(pt + Pt{x, y}) || !covered.emplace(pt.x + x, pt.y + y).second) return "an overlap at " + pt.ToString();
+                if (isRoad(pt + Pt{x, y}) || !covered.emplace(pt.x + x, pt.y + y).second)
+                    return "an overlap at " + pt.ToString();
         if (grid.copy.id > 0 && !isRoad(pt + StepTo(grid.dir))) return "an entrance without a road at " + pt.ToString();
         if (grid.width > 1) {
             bool reached = false;
@@ -96,7 +97,9 @@ std::string Judge(const AreaBlockVo& block, int last) {
 
     for (Pt pt : roads) { // the rim is open only towards the neighbours
         if (pt.x > 0 && pt.y > 0 && pt.x < last && pt.y < last) continue;
-        auto leadsTo = [&](Direction side) { return !isRoad(pt + StepTo(side)) && !block.gridVos->Find(pt + StepTo(side)); };
+        auto leadsTo = [&](Direction side) {
+            return !isRoad(pt + StepTo(side)) && !block.gridVos->Find(pt + StepTo(side));
+        };
         bool isWay = (block.prevLink != Direction::None && leadsTo(CityHelper::GetReverseDirection(block.prevLink))) ||
                      (block.postLink != Direction::None && leadsTo(block.postLink));
         if (!isWay) return "a road that leaves the block at " + pt.ToString();
@@ -106,7 +109,7 @@ std::string Judge(const AreaBlockVo& block, int last) {
 
 TEST_F(GenerationTest, EveryCityCanBePlayed) {
     for (int seed = 1; seed <= 2000; ++seed) {
-        auto& city = Make(seed % 3 + 1, seed);
+        auto& city = Make(seed % 5 + 1, seed);
         ASSERT_EQ(city.AreaBlocks.size(), 3);
         for (size_t i = 0; i < 3; ++i) {
             auto& block = city.AreaBlocks[i];
