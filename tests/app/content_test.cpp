@@ -509,6 +509,7 @@ TEST_F(ContentTest, LevelsAndCitiesLeadToRowsAndAssets) {
         for (int id : novice.levels) NeedRow(path + " levels", "RoomStyle", data.GetRoomStyle(id), id);
     });
     EachConfig<CityAreaConfig>([&](auto& path, auto& city) {
+        if (!city.id) return; // others build on it
         NeedId(path, city.id);
         if (!DifficultyHelper::GetCityLevelDifficultyCo(city.cityDifficulty))
             Problem(path + " cityDifficulty", "CityLevelDifficulty has no such row");
