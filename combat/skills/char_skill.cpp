@@ -178,10 +178,15 @@ void CharSkillSummon::UseSkill() {
 
 void CharSkillSummon::Summon() {
     auto unit = _onwer.SkillOwner;
-    if (unit->Type == Unit::TYPE_HERO)
-        for (int i = 0; i < _skillSummonCfg->petNum; ++i)
-            PetManager::Instance().CreatePet(_skillSummonCfg->petId, _skillSummonCfg->skillId, _skillIndex,
-                                             utils::PositionUtil::GetRandomNearPos(unit->transform()->position()), nullptr);
+    auto& config = *_skillSummonCfg;
+    if (unit->Type == Unit::TYPE_HERO) {
+        auto& pets = PetManager::Instance();
+        for (auto& pet : pets.GetPetList()) // else their number would grow for ever
+            if (pet->SkillId == config.skillId) pets.DespwanPet(pet);
+        for (int i = 0; i < config.petNum; ++i)
+            pets.CreatePet(config.petId, config.skillId, _skillIndex,
+                           utils::PositionUtil::GetRandomNearPos(unit->transform()->position()), nullptr);
+    }
     ++_skillIndex;
     _onwer.ResetUnitBehave();
 }

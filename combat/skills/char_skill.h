@@ -81,7 +81,7 @@ private:
     platform::Ref<BulletCurveBase> _skillBullet;
 };
 
-// Pets for a while.
+// Pets, in place of those that it called before.
 class CharSkillSummon : public CharSkillBase {
 public:
     CharSkillSummon(int id, UnitSkillManager& owner);

@@ -6,6 +6,7 @@
 #include "app/game_context.h"
 #include "app/resource_manager.h"
 #include "combat/effects/affix.h"
+#include "combat/skills/skill_parts.h"
 #include "combat/weapons/part.h"
 #include "combat/weapons/weapon_base.h"
 #include "enemies/enemy.h"
@@ -75,6 +76,16 @@ void Skill::ShowEffect(const std::shared_ptr<const platform::Template>& effPref)
     effect->place().SetPosition(position + platform::Up * 0.5f);
     if (skillCfg->isFollowing) effect->place().SetParent(unit->transform());
     effects.DespwanCommonEffectDelay(effect, 2);
+}
+
+platform::Own<Skill> SkillFactory::CreateSkill(std::shared_ptr<const SkillConfig> config) {
+    if (!config) return nullptr;
+    auto skill = MakeElementSkill(config->type);
+    if (!skill) skill = MakeSupportSkill(config->type);
+    if (!skill) skill = platform::Make<Skill>();
+    skill->skillCfg = std::move(config);
+    skill->Init();
+    return skill;
 }
 
 platform::Own<Skill> SkillFactory::CreateSkill(int skillId) {

@@ -33,6 +33,7 @@ public:
     SkillMoment moment;                       // that it runs for
 
     virtual void Init() {}                    // reads the configuration
+    virtual void AlwaysBegin() {}             // from now on its first stage takes without fail
     virtual void OnStart() {}                 // the unit has it now
     virtual void OnRemoved() {}
     virtual platform::Ref<Unit> GetSourceUnit() const; // for whom it acts, or null

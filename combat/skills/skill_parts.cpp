@@ -21,10 +21,6 @@ std::vector<platform::Ref<Tessar::Enemy>> LivingEnemies() {
     return EnemyManager::Instance().GetAliveEnemies();
 }
 
-float DistanceOf(const Unit& a, const Unit& b) {
-    return platform::Distance(a.transform()->position(), b.transform()->position());
-}
-
 void ShowExplosion(const std::shared_ptr<const platform::Template>& effect, platform::Vector3 position) {
     if (!effect || !EffectLimitManager::Instance().CheckAndShow(effect, position, 2)) return;
     auto& effects = EffectManager::Instance();

@@ -26,10 +26,13 @@ inline float HitBasis(Battle::Damage& hit, float critRate) {
     return critRate * hit.CalcCritDamage() + hit.CalcFullDamage() + 0.5f * hit.CalcStoreDamage();
 }
 
+// The kinds of each file; null for those of others.
+platform::Own<Skill> MakeElementSkill(SkillType type);
+platform::Own<Skill> MakeSupportSkill(SkillType type);
+
 void Hurt(Unit& target, int value, Battle::DamageAttr element, platform::Ref<Unit> source);
 bool IsCritical(const Battle::Damage& damage); // in some element
 std::vector<platform::Ref<Tessar::Enemy>> LivingEnemies();
-float DistanceOf(const Unit& a, const Unit& b);
 void ShowExplosion(const std::shared_ptr<const platform::Template>& effect, platform::Vector3 position);
 
 } // namespace Tessar::Skill

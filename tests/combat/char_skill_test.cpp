@@ -88,16 +88,15 @@ TEST_F(CharSkillTest, PetsAppearAroundWhoCallsThem) {
     std::set<std::pair<bool, bool>> sides;
     for (int use = 1; use <= 20; ++use) {
         summon.UseSkill();
-        EXPECT_TRUE(PetManager::Instance().GetPetList().empty()) << "not before the animation's end";
+        EXPECT_EQ(PetManager::Instance().GetPetList().size(), use == 1 ? 0u : 2u) << "not before the animation's end";
         manager.SkillEndAction();
         auto pets = PetManager::Instance().GetPetList();
-        ASSERT_EQ(pets.size(), 2u);
+        ASSERT_EQ(pets.size(), 2u) << "the earlier ones have gone";
         for (auto& pet : pets) {
             EXPECT_EQ(std::pair(pet->SkillId, pet->SkillIndex), std::pair(3001, use));
             auto way = pet->transform()->position() - platform::Vector3(50, 0, 80);
             EXPECT_LE(std::max(std::abs(way.x), std::abs(way.z)), 2);
             sides.emplace(way.x > 0, way.z > 0);
-            PetManager::Instance().DespwanPet(pet);
         }
     }
     EXPECT_EQ(sides.size(), 4u);

@@ -1,8 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "combat/bullets/bullet.h"
-#include "combat/skills/element_skills.h"
-#include "combat/skills/support_skills.h"
+#include "combat/skills/skill.h"
 #include "enemies/traps/trap.h"
 #include "enemies/traps/trap_manager.h"
 #include "platform/core/time.h"
