@@ -98,7 +98,7 @@ void Enemy::MoveAt(float speed, Vector3 direction) {
 void Enemy::BackAway() { MoveAt(BaseMoveSpeed() * -0.8f, transform()->forward()); }
 
 void Enemy::KeepApart(const std::vector<Ref<Enemy>>& others) {
-    constexpr float Gap = 0.2f, Share = 10, Negligible = 0.02f; // units; of an overlap, in a second; units
+    constexpr float Gap = 0.35f, Share = 10, Negligible = 0.02f; // units; of an overlap, in a second; units
     auto body = Physics->CharCtrl();
     bool stays = enemyData_->enemyGrade == EnemyGrade::Boss || Physics->Fly || !IsAlive() || !CanWalk();
     if (stays || !body || !body->Enabled()) return;

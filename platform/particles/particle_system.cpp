@@ -56,7 +56,7 @@ void ParticleSystem::Play() {
         if (!system.enabled) return;
         system.time_ = -system.delay;
         system.debt_ = 0;
-        system.lastPosition_ = system.transform()->position();
+        system.lastPosition_.reset();
         system.emitting_ = true;
     });
 }
@@ -84,7 +84,7 @@ void ParticleSystem::OnEnable() {
     if (!playAutomatically) return;
     time_ = -delay;
     debt_ = 0;
-    lastPosition_ = transform()->position();
+    lastPosition_.reset();
     emitting_ = true;
 }
 
@@ -101,6 +101,7 @@ void ParticleSystem::OnAnimate() {
     if (seconds > 0) {
         Move(seconds);
         auto place = transform()->position();
+        if (!lastPosition_) lastPosition_ = place; // whoever switched it on may have moved it since
         for (float left = seconds; emitting_ && left > 0;) {
             float step = duration > 0 ? std::min(left, duration - time_) : left;
             Emit(time_, time_ + step);
@@ -184,7 +185,7 @@ void ParticleSystem::Add(int count, bool spread) {
         if (!local) { // spread along the way that the object has come in this frame
             float back = spread ? (static_cast<float>(i) + 0.5f) / static_cast<float>(count) : 0;
             particle.velocity = rotation * particle.velocity * scale;
-            particle.position = position + rotation * (start * scale) + (lastPosition_ - position) * back;
+            particle.position = position + rotation * (start * scale) + (*lastPosition_ - position) * back;
             particle.size *= scale;
         }
         particle.age = 0;

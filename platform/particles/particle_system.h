@@ -10,6 +10,8 @@
 //
 // An effect of several kinds of particles has a child for each.
 
+#include <optional>
+
 #include "platform/animation/curve.h"
 #include "platform/render/billboards.h"
 #include "platform/scene/object.h"
@@ -114,7 +116,7 @@ private:
     std::unique_ptr<Looks> looks_;
     float time_ = 0;       // within the round
     float debt_ = 0;       // parts of particles that `rate` owes
-    Vector3 lastPosition_{0};
+    std::optional<Vector3> lastPosition_; // in the frame before; none in the first one
     bool emitting_ = false;
 };
 

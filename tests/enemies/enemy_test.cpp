@@ -64,6 +64,27 @@ TEST_F(EnemyTest, EveryKindAnnouncesItsAttackAndHurtsWhoStandsStill) {
     }
 }
 
+// A blow hits whom it reaches, and nobody who has run during its warning.
+TEST_F(EnemyTest, WhoStepsBackInTimeIsNotStruck) {
+    for (int id : {1002, 2041, 7161}) {
+        SCOPED_TRACE(id);
+        hero->FullShield();
+        auto enemy = Spawn(id, 1.5f);
+        enemy->EnterSearchState();
+        ASSERT_TRUE(FramesUntil(15, [&] {
+            auto& plan = enemy->ActionGroupPlan;
+            bool strikes = plan && plan->types.back().type == ActionTypeEnum::General;
+            return strikes && enemy->FSM->IsInState(State::PREATTACK);
+        }));
+        int before = HeroLife();
+        enemy->transform()->SetPosition(hero->transform()->position() + Vector3(5.5f, 0, 0));
+        ASSERT_TRUE(FramesUntil(3, [&] { return enemy->FSM->IsInState(State::PostAttack); }));
+        EXPECT_GE(HeroLife(), before);
+        EnemyManager::Instance().ClearAllEnemies();
+        Seconds(0.5f);
+    }
+}
+
 TEST_F(EnemyTest, AHitIsWeighedByProtectionsPoisonAndShield) {
     auto enemy = Spawn(1001);
     int hp = Hp(*enemy);
