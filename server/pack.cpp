@@ -41,7 +41,8 @@ GetItemTocT Answer(Player& player, const GetItemTosT& tos) {
 
     auto item = player.Make(row->id, count);
     if (item->key && tos.item->key) item->key->affixId = tos.item->key->affixId;
-    if (item->weapon && tos.item->weapon) item->weapon->affixIds = tos.item->weapon->affixIds;
+    if (item->weapon && tos.item->weapon && !tos.item->weapon->affixIds.empty())
+        item->weapon->affixIds = tos.item->weapon->affixIds;
     if (item->weapon)
         for (int cell = 0; cell <= LastFreeEquipCell; ++cell) {
             if (Player::At(player.Carried(), cell)) continue;

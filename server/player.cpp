@@ -134,6 +134,7 @@ std::unique_ptr<ItemPoT> Player::Make(int itemId, int count) {
     case ItemType::Weapon:
         item->weapon = std::make_unique<WeaponPoT>();
         item->weapon->weaponHole = std::clamp(row->quality, 0, MostWeaponHoles);
+        if (auto* weapon = tables.Weapon(*row)) item->weapon->affixIds = weapon->affixIds;
         break;
     }
     return item;

@@ -2,6 +2,7 @@
 
 #include "app/data/item_tables.h"
 #include "server/answers.h"
+#include "services/discounted.h"
 #include "services/item_vo.h"
 
 namespace Tessar::Server {
@@ -11,6 +12,7 @@ using namespace Proto;
 namespace {
 
 constexpr int OffersInTab = 14, RefreshPrice = 100; // gold
+constexpr int Discounts[] = {0, 0, 20, 0, 0, 50, 0}; // percent, by the place in the tab, again and again
 constexpr int AdAward = 10;                         // diamonds
 constexpr int AdLimit = 2004, AdCooling = 2005;     // named constants: a day, and seconds
 
@@ -51,6 +53,7 @@ std::unique_ptr<ShopTabPoT> MakeTab(Player& player, ShopTabTypePo type) {
         offer->price = type == ShopTabTypePo::Charge ? row->changePrice
                        : row->diamondPrice > 0       ? row->diamondPrice
                                                      : row->buyPrice;
+        if (offer->priceType != PriceTypePo::Cash) offer->discount = Discounts[tab->items.size() % std::size(Discounts)];
         tab->items.push_back(std::move(offer));
     }
     return tab;
@@ -105,7 +108,8 @@ ShopBuyTocT Answer(Player& player, const ShopBuyTosT& tos) {
     case PriceTypePo::YZCoin: purse = &info.yzCoin; break;
     case PriceTypePo::Cash: return Refuse(toc, ShopBuyResultPo::CashNotEnable);
     }
-    if (*purse < bought.price) {
+    int price = static_cast<int>(Discounted(bought.price, bought.discount, bought.monthCardDiscount));
+    if (*purse < price) {
         constexpr ShopBuyResultPo poor[] = {ShopBuyResultPo::GoldNotEnough, ShopBuyResultPo::DiamondNotEnough,
                                             ShopBuyResultPo::TZCoinNotEnough, ShopBuyResultPo::YZCoinNotEnough};
         return Refuse(toc, poor[static_cast<int>(bought.priceType)]);
@@ -116,10 +120,10 @@ ShopBuyTocT Answer(Player& player, const ShopBuyTosT& tos) {
     if (gift && !gift->itemArray.empty()) // it is opened at once
         for (int itemId : gift->itemArray) Player::AddTo(*toc.awardItem, itemId, 1);
     else Player::AddTo(*toc.awardItem, row->id, 1);
-    *purse -= bought.price;
+    *purse -= price;
     toc.update = player.Grant(*toc.awardItem);
     if (!toc.update) {
-        *purse += bought.price;
+        *purse += price;
         toc.awardItem = nullptr;
         return Refuse(toc, ShopBuyResultPo::PackFull);
     }

@@ -104,7 +104,12 @@ PartInlayTocT Answer(Player& player, const PartInlayTosT& tos) {
     if (!weapon) return Refuse(toc, PartInlayResultPo::NotValidWeapon);
     if (tos.targetCellId < 0 || tos.targetCellId >= weapon->weapon->weaponHole)
         return Refuse(toc, PartInlayResultPo::NotValidInlayCell);
-    if (!player.Single(*part)) return Refuse(toc, PartInlayResultPo::PartsFull);
+    auto typeOf = [&](auto& item) { auto* row = player.Row(*item); return row ? row->pType : 0; };
+    if (std::ranges::any_of(weapon->weapon->parts, [&](auto& other) {
+            return other->cellId != tos.targetCellId && typeOf(other) == typeOf(part);
+        }))
+        return Refuse(toc, PartInlayResultPo::HaveSameTypePart);
+    if (!player.Single(*part)) return Refuse(toc, PartInlayResultPo::NoPackData); // the others of its stack have no room
 
     auto& mounted = weapon->weapon->parts;
     std::unique_ptr<ItemPoT> displaced;

@@ -108,7 +108,7 @@ void PackCtrl::TocGetItem(Answer wrapper) {
     if (answer.weaponPosType() == Proto::WeaponPosTypePo::Pack) return Tip("获得：" + NameOf(*UpdateItem(*answer.item())));
 
     auto hero = GameContext::hero;
-    if (!hero) return;
+    if (!hero || answer.weaponPosType() != Proto::WeaponPosTypePo::Equip) return;
     auto weapon = ItemProtoConverter::ToItemVo(*answer.item());
     hero->WeaponCtrl->UpdateWeapon(weapon);
     GuideToNewWeapon();
@@ -123,7 +123,7 @@ void PackCtrl::TocGetGold(Answer wrapper) {
     auto& answer = wrapper.As<Proto::GetGoldToc>();
     if (answer.result() != Proto::GetGoldResultPo::Success)
         return Debugger::LogError("获取金币失败：{0}", Proto::EnumNameGetGoldResultPo(answer.result()));
-    Tip(fmt::format("金币：+{}", answer.addGold()), Yellow);
+    if (answer.addGold()) Tip(fmt::format("金币：+{}", answer.addGold()), Yellow);
     PackageMgr::Instance().SetPurse({.gold = answer.totalGold()});
 }
 

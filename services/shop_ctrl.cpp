@@ -59,7 +59,12 @@ void ShopCtrl::TosShopRefresh() {
 }
 
 void ShopCtrl::TocShopRefresh(Answer wrapper) {
-    if (wrapper.As<Proto::ShopRefreshToc>().result() == Proto::ShopRefreshResultPo::GoldNotEnough) Tip("金币不足", Red);
+    auto result = wrapper.As<Proto::ShopRefreshToc>().result();
+    if (result == Proto::ShopRefreshResultPo::GoldNotEnough) Tip("金币不足", Red);
+    if (result != Proto::ShopRefreshResultPo::Success) return;
+    // The answer tells neither the new goods nor what is left in the purse.
+    PackCtrl::Instance().TosGetGold(0);
+    if (auto panel = UI::Panel<UIShop>(); panel && panel->IsOpen()) panel->OnTabClick();
 }
 
 void ShopCtrl::TosShopBuy(Proto::ShopTabTypePo tabType, int cellId, int itemId) {

@@ -15,7 +15,8 @@ namespace Tessar {
 
 namespace {
 
-constexpr int HighestQuality = 6, MostStars = 3;
+constexpr int HighestQuality = 6;
+constexpr size_t MostStars = 3;
 
 void Show(platform::Ref<platform::Text> text, const std::string& words) {
     if (!text) return;
@@ -41,9 +42,7 @@ void ItemCell::Show(const ItemCo& row) {
     auto weapon = row.gType == ItemType::Weapon ? DataLoader::Instance().GetWeapon(row.pType) : nullptr;
     if (!weapon || weapon->tempAffixIds.empty()) return;
     rare->SetActive(true);
-    std::string stars;
-    for (size_t i = 0; i < std::min<size_t>(weapon->tempAffixIds.size(), MostStars); ++i) stars += "★";
-    Tessar::Show(star, stars);
+    ShowStars(weapon->tempAffixIds.size());
 }
 
 void ItemCell::Show(const ItemVo& item) {
@@ -54,6 +53,12 @@ void ItemCell::Show(const ItemVo& item) {
     float part = row.lvUpExp > 0 ? static_cast<float>(item.weapon->composeExp) / static_cast<float>(row.lvUpExp) : 0;
     Tessar::Show(grade, row.quality == HighestQuality ? "MAX" : fmt::format("{}%", platform::ToInt(part * 100)));
     grade->color = QualityColor(row.quality);
+}
+
+void ItemCell::ShowStars(size_t characters) {
+    std::string stars;
+    for (size_t i = 0; i < std::min(characters, MostStars); ++i) stars += "★";
+    Tessar::Show(star, stars);
 }
 
 void ItemCell::ShowCount(const std::string& text) { Tessar::Show(count, text); }

@@ -23,6 +23,7 @@ public:
 
     void Show(const ItemCo& row);       // what everyone of its kind has
     void Show(const ItemVo& item);      // also how far this one has grown; nothing for one without a row
+    void ShowStars(size_t characters);  // three at most
     void ShowCount(const std::string& text); // none for an empty one
     void Clear();
 

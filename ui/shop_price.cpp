@@ -1,11 +1,10 @@
 #include "ui/shop_price.h"
 
-#include <algorithm>
-
 #include "net/proto/shop_generated.h"
 #include "platform/scene/object.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
+#include "services/discounted.h"
 
 namespace Tessar {
 
@@ -22,8 +21,7 @@ void ShopPrice::Show(PriceTypePo type, int64_t price) {
 
 int64_t ShopPrice::AfterDiscounts(const Proto::ShopItemPo& offer) {
     if (offer.priceType() == PriceTypePo::Cash) return offer.price();
-    auto left = [](int percent) { return int64_t(100) - std::clamp(percent, 0, 100); };
-    return (offer.price() * left(offer.discount()) * left(offer.monthCardDiscount()) + 9999) / 10000;
+    return Discounted(offer.price(), offer.discount(), offer.monthCardDiscount());
 }
 
 } // namespace Tessar

@@ -66,8 +66,11 @@ void UIDifficultySelect::SetSelect(int index) {
 
 void UIDifficultySelect::UpdateDifficulty() {
     constexpr platform::Color Dark(0.5f, 0.5f, 0.5f, 0.5f), Bright(1, 1, 1, 1);
-    for (int i = 0; i < _items->Count(); ++i)
-        _items->At<DifficultyItem>(i)->plate->color = IsUnlocked(i + 1) ? Bright : Dark;
+    for (int i = 0; i < _items->Count(); ++i) {
+        auto item = _items->At<DifficultyItem>(i);
+        item->plate->color = IsUnlocked(i + 1) ? Bright : Dark;
+        item->lock->SetActive(!IsUnlocked(i + 1));
+    }
     _btnEnter->interactable = selectIndex >= 0;
     _weaponLayout->gameObject()->SetActive(selectIndex >= 0);
     _weaponLayout->Fill(Awards(), [](AwardIcon& icon, const std::shared_ptr<const ItemCo>& item) { icon.Show(*item); });

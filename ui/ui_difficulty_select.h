@@ -23,10 +23,11 @@ public:
     platform::Ref<platform::Text> name;
     platform::Ref<platform::Image> plate;         // dark while it is locked
     platform::Ref<platform::SceneObject> select;  // shown on the chosen one
+    platform::Ref<platform::SceneObject> lock;
     int difficulty = 0;                           // from 1
 
     void Choose();
-    FIELDS_OF(DifficultyItem, platform::Component, name, plate, select)
+    FIELDS_OF(DifficultyItem, platform::Component, name, plate, select, lock)
     METHODS(DifficultyItem, Choose)
 };
 

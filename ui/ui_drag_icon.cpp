@@ -4,6 +4,7 @@
 
 #include "platform/ui/canvas.h"
 #include "platform/ui/scroll_view.h"
+#include "services/item_vo.h"
 #include "ui/item_cell.h"
 
 namespace Tessar {
@@ -18,6 +19,7 @@ void UIDragIcon::OnBeginDrag(const platform::PointerEvent& event) {
     auto way = event.position - event.pressPosition;
     scroll_ = std::abs(way.y) > std::abs(way.x) ? gameObject()->GetComponentInParent<platform::ScrollView>() : nullptr;
     if (scroll_) return scroll_->OnBeginDrag(event);
+    draggedOid_ = item_->oid;
     dragObj->Show(*item_);
     dragObj->gameObject()->SetActive(true);
     OnDrag(event);
@@ -33,7 +35,8 @@ void UIDragIcon::OnEndDrag(const platform::PointerEvent& event) {
     isDragging = false;
     if (scroll_) return scroll_->OnEndDrag(event);
     dragObj->gameObject()->SetActive(false);
-    if (!event.cancelled && onEndDragEvent) onEndDragEvent(event);
+    bool isSame = item_ && item_->oid == draggedOid_; // an answer may have put something else into the cell meanwhile
+    if (!event.cancelled && isSame && onEndDragEvent) onEndDragEvent(event);
 }
 
 } // namespace Tessar

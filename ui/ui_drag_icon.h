@@ -34,6 +34,7 @@ public:
 
 private:
     std::shared_ptr<ItemVo> item_;
+    int draggedOid_ = 0;
     platform::Ref<platform::ScrollView> scroll_; // takes this drag
 };
 

@@ -36,6 +36,7 @@ void UpgradeItem::SetUpgradeInfo(int itemId) {
 void SelectItem::ShowPackItem(const std::shared_ptr<ItemVo>& item) {
     packageItem = item;
     cell->Show(*item);
+    if (item->weapon) cell->ShowStars(item->weapon->affixIds.size()); // its own ones
     isSelected = false;
     selectObj->SetActive(false);
 }

@@ -116,9 +116,18 @@ void UIPack::ArrangePack() {
 }
 
 void UIPack::AddItem(const std::shared_ptr<ItemVo>& item) {
-    if (PackTag == ShowPackTag::All) UIItemGrids.at(static_cast<size_t>(item->cellId))->SetItem(item);
-    else UpdateItem(item);
+    PlaceItem(item, item->cellId);
     CheckRedPoint();
+}
+
+// Where it is shown already, else in the wanted cell, else in the first free one.
+void UIPack::PlaceItem(const std::shared_ptr<ItemVo>& item, int wanted) {
+    auto isFree = [](auto& grid) { return !grid->PackageItem; };
+    auto cell = std::ranges::find_if(UIItemGrids, [&](auto& grid) { return Same(grid->PackageItem, item); });
+    if (cell == UIItemGrids.end() && wanted >= 0 && wanted < PackageMgr::CellLimit && isFree(UIItemGrids[size_t(wanted)]))
+        cell = UIItemGrids.begin() + wanted;
+    if (cell == UIItemGrids.end()) cell = std::ranges::find_if(UIItemGrids, isFree);
+    if (cell != UIItemGrids.end()) (*cell)->SetItem(item);
 }
 
 void UIPack::RemoveItem(const std::shared_ptr<ItemVo>& item) {
@@ -129,15 +138,11 @@ void UIPack::RemoveItem(const std::shared_ptr<ItemVo>& item) {
 
 void UIPack::UpdateItem(const std::shared_ptr<ItemVo>& item) {
     if (int type = TypeOf(PackTag)) {
-        if (!item->config || item->config->gType != type) return;
-        // Where it is shown already, else where the player dropped it, else in the first free cell.
-        auto target = std::ranges::find_if(UIItemGrids, [&](auto& grid) { return Same(grid->PackageItem, item); });
-        int dropped = PackageMgr::Instance().targetDragCellIndex;
-        if (target == UIItemGrids.end() && dropped >= 0 && dropped < PackageMgr::CellLimit && !UIItemGrids[size_t(dropped)]->PackageItem)
-            target = UIItemGrids.begin() + dropped;
-        if (target == UIItemGrids.end())
-            target = std::ranges::find_if(UIItemGrids, [](auto& grid) { return !grid->PackageItem; });
-        if (target != UIItemGrids.end()) (*target)->SetItem(item);
+        // What has a view of its own is shown there. Keys and gifts, which have none, come up wherever the player is.
+        int kind = item->config ? item->config->gType : 0;
+        bool hasView = kind == ItemType::Weapon || kind == ItemType::Part || kind == ItemType::Drug;
+        if (hasView && kind != type) return;
+        PlaceItem(item, PackageMgr::Instance().targetDragCellIndex);
     } else {
         UIItemGrids.at(static_cast<size_t>(item->cellId))->SetItem(item);
     }

@@ -61,6 +61,7 @@ public:
     METHODS(UIPack, Close, ArrangePack)
 
 private:
+    void PlaceItem(const std::shared_ptr<ItemVo>& item, int wanted); // into a view of one kind, whose cells are its own
     void OnTab(int index) { ShowPackItemByTag(static_cast<ShowPackTag>(index + 1)); }
 };
 

@@ -40,6 +40,7 @@ int SecondsLeftToday() {
     std::tm end = TimeUtil::ToDateTime(TimeUtil::GetTimeStamp(false));
     end.tm_hour = 23;
     end.tm_min = end.tm_sec = 59;
+    end.tm_isdst = -1; // the clocks may change until then
     return static_cast<int>((static_cast<int64_t>(std::mktime(&end)) * 1000 - now) / 1000);
 }
 
@@ -89,9 +90,7 @@ void UIPlayEntrance::ShowTime() {
     if (!bossMode.CanEnterPlayMode) Show(*bossInfo, text, Red);
 }
 
-std::string UIPlayEntrance::GetSecondString() const {
-    return fmt::format("{:02}:{:02}:{:02}", nextDaySecTime / 3600, nextDaySecTime % 3600 / 60, nextDaySecTime % 60);
-}
+std::string UIPlayEntrance::GetSecondString() const { return TimeUtil::ConvertTime(nextDaySecTime); }
 
 void UIPlayEntrance::OnFrame() {
     secCountTimer += platform::time::UnscaledDelta();

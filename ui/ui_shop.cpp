@@ -101,9 +101,13 @@ void UIShop::ChooseTab(int index) {
 }
 
 void UIShop::OnTabClick() {
-    if (GameContext::NetClient->Connected()) ShopCtrl::Instance().TosShopTabData(tab);
+    bool connected = GameContext::NetClient->Connected();
+    _refreshBtn->SetActive(connected && tab != ShopTabTypePo::Charge); // what costs money stays the same
+    if (connected) ShopCtrl::Instance().TosShopTabData(tab);
     else _items->SetCount(0);
 }
+
+void UIShop::OnRefreshClick() { ShopCtrl::Instance().TosShopRefresh(); }
 
 void UIShop::UpdateView(const std::vector<ShopOffer>& offers, ShopTabTypePo tabType,
                         const Proto::MonthCardPo* monthCard) {

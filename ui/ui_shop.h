@@ -51,19 +51,22 @@ public:
     ButtonGroup tabBtnGroup;                               // in the order of Proto::ShopTabTypePo
     platform::Ref<platform::CellList> _items;              // of ShopItemView
     platform::Ref<UIShopItemDetail> _itemDetailView;
+    platform::Ref<platform::SceneObject> _refreshBtn;      // not where the goods never change
     Proto::ShopTabTypePo tab = {};
 
     void OnCreate() override;
     using UIBehaviour::Open;
     void Open(const std::any& extraParam) override;        // a Proto::ShopTabTypePo, or nothing for the tab shown last
     void OnTabClick();                                     // asks for what it has
+    void OnRefreshClick();                                 // other goods, for gold
 
     void UpdateView(const std::vector<ShopOffer>& offers, Proto::ShopTabTypePo tabType,
                     const Proto::MonthCardPo* monthCard);
     void UpdateSingleItemView(const ShopOffer& offer, const Proto::MonthCardPo* monthCard); // it was bought
     void ShowItemDetail(const ShopOffer& offer, Proto::ShopTabTypePo tabType);
     void CloseItemDetail();
-    FIELDS_OF(UIShop, UIBehaviour, tabBtnGroup, _items, _itemDetailView)
+    FIELDS_OF(UIShop, UIBehaviour, tabBtnGroup, _items, _itemDetailView, _refreshBtn)
+    METHODS(UIShop, OnRefreshClick)
 
 private:
     void ChooseTab(int index);

@@ -57,6 +57,7 @@ platform::Own<Part> PartHelper::CreatePart(int partId) {
     auto part = platform::Make<Part>();
     auto named = std::make_shared<PartConfig>(*config);
     named->name = item->name;
+    named->icon = platform::AssetRef<platform::Sprite>(item->icon);
     part->CfgData = named;
     part->Init();
     return part;

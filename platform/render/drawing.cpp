@@ -110,10 +110,10 @@ struct Brush {
         return top > bottom ? Lerp(shape.color, shape.to, (top - p.y) / (top - bottom)) : shape.color;
     }
 
-    float Coverage(Vector2 p, float pixel) const {
+    // Of a pixel that lies so far outside.
+    float Coverage(float distance, float pixel) const {
         float fade = std::max(shape.soft, pixel);
-        // A soft edge fades inwards, so that shadows stay within their size.
-        float distance = Distance(p) + (shape.soft > 0 ? fade / 2 : 0);
+        if (shape.soft > 0) distance += fade / 2; // a soft edge fades inwards, so that shadows stay within their size
         float t = std::clamp(0.5f - distance / fade, 0.0f, 1.0f);
         return shape.soft > 0 ? t * t * (3 - 2 * t) : t;
     }
@@ -203,12 +203,22 @@ void Drawing::DrawInto(Sprite& sprite, float density) const {
         };
         int left = pixelAt(low.x + size.x / 2 - 1, width), right = pixelAt(high.x + size.x / 2 + 2, width);
         int top = pixelAt(size.y / 2 - high.y - 1, height), bottom = pixelAt(size.y / 2 - low.y + 2, height);
-        for (int y = top; y < bottom; ++y)
-            for (int x = left; x < right; ++x) {
-                auto local = brush.Local(place(x, y));
-                float coverage = brush.Coverage(local, 1 / density);
-                if (coverage > 0)
-                    Blend(colors[size_t(y) * width + x], brush.ColorAt(local), coverage, brush.shape.erase);
+        // In blocks: of most, one look tells that the shape covers all or nothing.
+        constexpr int Block = 8;
+        float reach = Block * 0.71f / density, pixel = 1 / density;
+        for (int blockY = top; blockY < bottom; blockY += Block)
+            for (int blockX = left; blockX < right; blockX += Block) {
+                auto middle = (place(blockX, blockY) + place(blockX + Block - 1, blockY + Block - 1)) * 0.5f;
+                float distance = brush.Distance(brush.Local(middle));
+                if (brush.Coverage(distance - reach, pixel) <= 0) continue;
+                bool whole = brush.Coverage(distance + reach, pixel) >= 1;
+                for (int y = blockY; y < std::min(blockY + Block, bottom); ++y)
+                    for (int x = blockX; x < std::min(blockX + Block, right); ++x) {
+                        auto local = brush.Local(place(x, y));
+                        float coverage = whole ? 1 : brush.Coverage(brush.Distance(local), pixel);
+                        if (coverage > 0)
+                            Blend(colors[size_t(y) * width + x], brush.ColorAt(local), coverage, brush.shape.erase);
+                    }
             }
     }
 

@@ -1,10 +1,14 @@
 #include "platform/render/model_picture.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
+#include <deque>
+#include <future>
 #include <limits>
 
 #include "platform/assets/template.h"
+#include "platform/core/log.h"
 #include "platform/render/renderer.h"
 #include "platform/render/sprite.h"
 
@@ -162,19 +166,18 @@ bool OnInnerEdge(const std::vector<Pixel>& pixels, int x, int y) {
     return false;
 }
 
-} // namespace
+using Pixels = std::vector<uint8_t>; // four bytes each, as in a texture
 
-void ModelPicture::DrawInto(Sprite& sprite) const {
-    auto corners = model ? Look(*model->object(), heading, height) : std::vector<Corner>();
+Pixels Draw(std::vector<Corner> corners, float turn) {
     std::vector<Pixel> pixels(size_t(FineSide) * FineSide);
     if (!corners.empty()) Fit(corners, turn);
     for (size_t i = 0; i + 2 < corners.size(); i += 3) Fill(pixels, corners[i], corners[i + 1], corners[i + 2]);
     auto away = Distances(pixels);
 
-    auto texture = std::make_shared<Texture>(Side, Side);
-    auto* bytes = texture->Pixels();
+    Pixels drawn;
+    drawn.reserve(size_t(Side) * Side * 4);
     for (int y = 0; y < Side; ++y)
-        for (int x = 0; x < Side; ++x, bytes += 4) {
+        for (int x = 0; x < Side; ++x) {
             Vector3 color(0);
             float opacity = 0;
             for (int part = 0; part < Fine * Fine; ++part) {
@@ -187,13 +190,57 @@ void ModelPicture::DrawInto(Sprite& sprite) const {
             }
             Color32 mixed = opacity > 0 ? Color(color.x / opacity, color.y / opacity, color.z / opacity, opacity / (Fine * Fine))
                                         : Color(Ink.x, Ink.y, Ink.z, 0);
-            bytes[0] = mixed.r, bytes[1] = mixed.g, bytes[2] = mixed.b, bytes[3] = mixed.a;
+            drawn.insert(drawn.end(), {mixed.r, mixed.g, mixed.b, mixed.a});
         }
-    texture->Changed();
+    return drawn;
+}
+
+struct Unfinished {
+    ModelPicture picture;
+    std::shared_ptr<Texture> texture;
+    std::future<Pixels> pixels; // once it has begun
+};
+std::deque<Unfinished> unfinished; // in the order in which they were asked for
+
+void Begin(Unfinished& due) {
+    std::vector<Corner> corners;
+    auto& [model, heading, height, turn] = due.picture;
+    Guarded("picture of a model", [&] {
+        if (model) corners = Look(*model->object(), heading, height);
+    });
+    due.pixels = std::async(std::launch::async, Draw, std::move(corners), turn);
+}
+
+bool TakeDrawn(Unfinished& due) {
+    if (!due.pixels.valid() || due.pixels.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
+    std::ranges::copy(due.pixels.get(), due.texture->Pixels());
+    due.texture->Changed();
+    return true;
+}
+
+} // namespace
+
+void ModelPicture::DrawInto(Sprite& sprite) const {
+    sprite.texture = std::make_shared<Texture>(Side, Side);
     sprite.area = {0, 0, float(Side), float(Side)};
     sprite.pixelsPerUnit = 200;
-    sprite.texture = std::move(texture);
+    unfinished.push_back({*this, sprite.texture, {}});
 }
+
+void model_pictures::Step() {
+    constexpr size_t AtOnce = 3;
+    constexpr std::chrono::milliseconds Most(3); // of a frame, to load models
+    std::erase_if(unfinished, TakeDrawn);
+    auto end = std::chrono::steady_clock::now() + Most;
+    for (size_t i = 0; i < std::min(AtOnce, unfinished.size()); ++i)
+        if (!unfinished[i].pixels.valid() && std::chrono::steady_clock::now() < end) Begin(unfinished[i]);
+}
+
+bool model_pictures::IsUnfinished(const Texture& texture) {
+    return std::ranges::any_of(unfinished, [&](auto& due) { return due.texture.get() == &texture; });
+}
+
+void model_pictures::Reset() { unfinished.clear(); }
 
 } // namespace platform
 

@@ -3,7 +3,8 @@
 //
 //     {"model": "Prefabs/Weapon/Rifle.prefab"}
 //
-// It is drawn when it is first asked for, without any help of the graphics card, and then shared by all who show it.
+// It is drawn once somebody shows it, without any help of the graphics card, and then shared by all who do. As that takes
+// longer than a frame may, it happens on other threads; until then the picture is transparent.
 
 #include "platform/assets/asset.h"
 
@@ -11,6 +12,7 @@ namespace platform {
 
 struct Sprite;
 struct Template;
+class Texture;
 
 struct ModelPicture {
     AssetRef<Template> model;
@@ -19,7 +21,13 @@ struct ModelPicture {
     float turn = 28;    // long ones are turned up by so much in the picture, degrees
     FIELDS(ModelPicture, model, heading, height, turn)
 
-    void DrawInto(Sprite& sprite) const; // nothing to be seen for a model without meshes
+    void DrawInto(Sprite& sprite) const; // soon; nothing to be seen for a model without meshes
 };
+
+namespace model_pictures {
+void Step();                               // in each frame that is shown
+bool IsUnfinished(const Texture& texture); // its pixels are still to come
+void Reset();
+}
 
 } // namespace platform

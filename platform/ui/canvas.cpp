@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/core/log.h"
+#include "platform/render/model_picture.h"
 #include "platform/scene/object.h"
 #include "platform/ui/font.h"
 #include "platform/ui/painter.h"
@@ -99,6 +100,7 @@ template <class Visit> void Walk(Transform& at, CanvasState state, const Visit& 
 
 void Draw() {
     if (!draw2d::Active()) return;
+    model_pictures::Step();
     CanvasState seen;
     seen.drawn = true;
     for (auto* canvas : canvases)
@@ -175,6 +177,7 @@ void Reset() {
     atlases::Reset();
     font::Reset();
     pages::Reset();
+    model_pictures::Reset();
 }
 
 } // namespace platform::ui

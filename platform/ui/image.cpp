@@ -101,8 +101,8 @@ void Image::Draw(Painter& painter) const {
     float amount = std::clamp(fillAmount, 0.0f, 1.0f);
     Rect area = painter.area;
     if (color.a <= 0 || !(amount > 0) || area.width <= 0 || area.height <= 0 || !painter.Shows(area)) return;
-    auto shown = sprite.get();
-    if (!shown && !sprite.name().empty()) return; // missing, and told
+    auto shown = sprite.Soon();
+    if (!shown && !sprite.name().empty()) return; // not yet; or missing, and told
     if (shown && keepAspect) {
         auto size = shown->Size();
         float scale = std::min(area.width / size.x, area.height / size.y);

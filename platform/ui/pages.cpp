@@ -4,6 +4,8 @@
 #include <cstring>
 #include <unordered_map>
 
+#include "platform/render/model_picture.h"
+
 namespace platform::pages {
 namespace {
 
@@ -88,7 +90,8 @@ Part Find(const std::shared_ptr<const Sprite>& sprite) {
     if (!sprite || !sprite->texture) return {};
     auto width = static_cast<int>(sprite->area.width), height = static_cast<int>(sprite->area.height);
     Part own{sprite->texture, static_cast<int>(sprite->area.x), static_cast<int>(sprite->area.y), width, height};
-    bool fixed = !sprite->path.empty(); // pictures made by code may still change
+    // Pictures made by code may still change.
+    bool fixed = !sprite->path.empty() && !model_pictures::IsUnfinished(*sprite->texture);
     if (!fixed || width < 1 || height < 1 || width > LargestSprite || height > LargestSprite ||
         sprite->texture->format() != Texture::Format::Color)
         return own;

@@ -1,10 +1,12 @@
 #include "platform/ui/sprite_atlas.h"
 
 #include <algorithm>
+#include <chrono>
 #include <map>
 #include <nlohmann/json.hpp>
 
 #include "platform/core/log.h"
+#include "platform/core/time.h"
 
 namespace platform {
 
@@ -32,6 +34,20 @@ std::shared_ptr<const Sprite> SpriteRef::get() const {
     if (tried_ || name_.empty()) return sprite_;
     tried_ = true;
     return sprite_ = IsFile(name_) ? AssetRef<Sprite>(name_).get() : atlases::FindSprite(name_);
+}
+
+std::shared_ptr<const Sprite> SpriteRef::Soon() const {
+    using Clock = std::chrono::steady_clock;
+    constexpr std::chrono::milliseconds Most(3); // of a frame
+    static Clock::duration spent;
+    static int frame = 0;
+    if (tried_ || !IsFile(name_)) return get();
+    if (std::exchange(frame, time::Frame()) != frame) spent = {};
+    if (spent >= Most) return nullptr;
+    auto begin = Clock::now();
+    get();
+    spent += Clock::now() - begin;
+    return sprite_;
 }
 
 struct SpriteRefType final : FieldType {

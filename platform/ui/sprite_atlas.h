@@ -37,6 +37,7 @@ public:
     SpriteRef(std::nullptr_t) {}
 
     std::shared_ptr<const Sprite> get() const;
+    std::shared_ptr<const Sprite> Soon() const; // null while other pictures take up this frame's time to load
     const Sprite* operator->() const { return get().get(); }
     explicit operator bool() const { return get() != nullptr; }
     const std::string& name() const { return name_; }

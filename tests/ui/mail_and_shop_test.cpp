@@ -16,6 +16,7 @@
 #include "ui/ui_dialog.h"
 #include "ui/ui_get_award_effect.h"
 #include "ui/ui_gift_code.h"
+#include "ui/ui_item_grid.h"
 #include "ui/ui_mail.h"
 #include "ui/ui_main.h"
 #include "ui/ui_shop.h"
@@ -125,14 +126,15 @@ TEST_F(MailAndShopTest, TheShopSellsWhatTheServerOffers) {
     UI::Open(UI::Shop, nullptr, true, Proto::ShopTabTypePo::Gift);
     auto panel = UI::Panel<UIShop>();
     Wait([&] { return panel->_items->Count() == 5; });
-    auto row = panel->_items->At<ShopItemView>(1);
+    auto row = panel->_items->At<ShopItemView>(2); // for less than usual
+    ASSERT_GT(row->Data->discount(), 0);
     row->OnBuyClick();
     EXPECT_TRUE(panel->_itemDetailView->gameObject()->activeSelf());
     purse.SetPurse({.diamond = 0});
     panel->_itemDetailView->OnBuyClick();
     Wait([&] { return purse.diamond > 0; });
-    EXPECT_EQ(purse.diamond, 100000 - row->Data->price());
-    EXPECT_EQ(purse.GetItemCountByType(ItemType::Weapon), 4) << "the gift is opened at once";
+    EXPECT_EQ(purse.diamond, 100000 - ShopPrice::AfterDiscounts(*row->Data));
+    EXPECT_EQ(purse.GetItemCountByType(ItemType::Part), 5) << "the gift is opened at once";
     EXPECT_TRUE(UI::IsOpened(UI::GetAwardEffect));
     UI::Close(UI::GetAwardEffect);
     Frame();
@@ -144,6 +146,14 @@ TEST_F(MailAndShopTest, TheShopSellsWhatTheServerOffers) {
     Wait([&] { return panel->_items->Count() == 6; });
     EXPECT_EQ(panel->_items->At<ShopItemView>(1)->_price->text->text, "¥6");
     EXPECT_EQ(panel->_items->At<ShopItemView>(1)->_line1Txt->text, "60钻石");
+
+    panel->tabBtnGroup.buttons[1]->gameObject()->GetComponent<platform::Button>()->Click();
+    Wait([&] { return panel->_items->Count() == 14; });
+    std::shared_ptr<ItemVo> first = panel->_items->At<ShopItemView>(0)->_itemGrid->PackageItem;
+    int gold = purse.gold;
+    panel->_refreshBtn->GetComponent<platform::Button>()->Click();
+    Wait([&] { return purse.gold < gold && panel->_items->At<ShopItemView>(0)->_itemGrid->PackageItem != first; });
+    EXPECT_EQ(purse.gold, gold - 100);
 }
 
 struct ShopAnswersTest : InTheHall {

@@ -1,5 +1,6 @@
 // The pack, as a player uses it: with a finger, against the local server.
 
+#include "app/data/affix_config.h"
 #include "app/data/item_tables.h"
 #include "app/data/weapon_data.h"
 #include "combat/weapons/part.h"
@@ -27,7 +28,7 @@ namespace {
 using Proto::WeaponPosTypePo;
 
 struct PackTest : AtTheServer {
-    enum { Rifle = 41011, Shotgun = 41021, FirePart = 2001, BetterFirePart, IcePart = 2007, Bandage = 3001 };
+    enum { Rifle = 41011, Shotgun = 41021, FirePart = 2001, BetterFirePart, IcePart = 2007, Bandage = 3001, WhiteKey = 5001 };
 
     PackTest() {
         auto& player = *login.As<Proto::GameLoginToc>().gameData()->player();
@@ -125,6 +126,35 @@ TEST_F(PackTest, WeaponsGoWhereTheyAreDropped) {
     EXPECT_EQ(pack.targetDragCellIndex, -1);
 }
 
+// While the finger is on its way, the pack is put in order.
+TEST_F(PackTest, OnlyWhatWasPickedUpIsDropped) {
+    Give(Shotgun);
+    Give(Rifle);
+    auto rifle = At(1);
+    using Kind = platform::window::Event::Kind;
+    Seconds(0.3f);
+    auto start = MiddleOf(Cell(0)), end = MiddleOf(Slot(1));
+    Touch(Kind::PointerDown, start);
+    Touch(Kind::PointerMove, start + platform::Vector2(-20, 0));
+    PackCtrl::Instance().TosArrangePack();
+    Wait([&] { return At(0) == rifle; });
+    Touch(Kind::PointerMove, end);
+    Touch(Kind::PointerUp, end);
+    bool answered = false;
+    GameContext::NetClient->Request<Proto::ArrangePackTos>([&](auto&) { answered = true; });
+    Wait([&] { return answered; });
+    EXPECT_FALSE(Carried(1));
+}
+
+TEST_F(PackTest, AViewShowsItsKindAndWhatHasNoView) {
+    Give(Shotgun);
+    panel->ShowPackItemByTag(ShowPackTag::Weapon);
+    Give(FirePart);
+    EXPECT_FALSE(Cell(1)->PackageItem);
+    int key = Give(WhiteKey);
+    EXPECT_EQ(Cell(1)->PackageItem, At(key));
+}
+
 TEST_F(PackTest, PartsAreBuiltInReplacedAndTakenOut) {
     int fire = Give(FirePart), better = Give(BetterFirePart);
     int oid = At(fire)->oid, betterOid = At(better)->oid;
@@ -134,7 +164,9 @@ TEST_F(PackTest, PartsAreBuiltInReplacedAndTakenOut) {
     auto& parts = Carried(0)->weapon->parts;
     Wait([&] { return parts[0] != nullptr; });
     EXPECT_EQ(parts[0]->oid, oid);
-    ASSERT_TRUE(hero->WeaponCtrl->GetCurWeapon()->InLayParts[0]);
+    auto& mounted = hero->WeaponCtrl->GetCurWeapon()->InLayParts[0];
+    ASSERT_TRUE(mounted);
+    EXPECT_FALSE(mounted->CfgData->icon.path().empty()) << "the main screen shows it";
     EXPECT_FALSE(At(fire));
     EXPECT_EQ(PartSlot(0)->CurPart, parts[0]);
 
