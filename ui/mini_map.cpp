@@ -13,6 +13,8 @@
 namespace Tessar {
 
 void MiniMap::InitMimiMap(const MapLayer& layer, int curRoomIndex) {
+    constexpr float Zoom = 0.75f; // the rooms next door fit as well
+    _cells->transform()->SetLocalScale(platform::Vector3(Zoom));
     _cells->Fill(layer.RoomList, [&](MiniMapCell& cell, const platform::Own<Room>& room) {
         cell.InitData(room.get(), this);
         if (room->Index == curRoomIndex) PutInMiddle(cell);
@@ -34,6 +36,7 @@ void MiniMap::UpdateCityMap(const OpenCity::CityVo& cityVo) {
         for (int x = 0; x < cityVo.CellCount(); ++x)
             if (auto* grid = cityVo.AreaBlocks[0].gridVos->Find({x, y}); grid && MiniMapCell::CheckGridCanShow(*grid))
                 shown.push_back(grid);
+    _cells->transform()->SetLocalScale(platform::Vector3(1));
     _cells->Fill(shown, [&](MiniMapCell& cell, const OpenCity::GridVo* grid) {
         cell.InitData(*grid, this);
         if (MiniMapCell::IsHeroHere(*grid)) PutInMiddle(cell);
@@ -41,7 +44,8 @@ void MiniMap::UpdateCityMap(const OpenCity::CityVo& cityVo) {
 }
 
 void MiniMap::PutInMiddle(const MiniMapCell& cell) {
-    _cells->rectTransform()->SetAnchoredPosition(-cell.rectTransform()->anchoredPosition);
+    float zoom = _cells->transform()->localScale().x;
+    _cells->rectTransform()->SetAnchoredPosition(-cell.rectTransform()->anchoredPosition * zoom);
 }
 
 platform::Color MiniMap::GetCellColor(MapCellColor color) const {
