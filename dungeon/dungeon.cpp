@@ -73,7 +73,8 @@ void Dungeon::UpdateView() {
     if (auto mask = UI::GetBehaviour<UIMask>(UI::UIMASK)) mask->SetHideMaskAction();
     RoomManager::Instance().SetRoom(CurrentRoom);
 
-    auto panel = UI::Open(UI::MINI_MAP);
+    // During a boss's entrance all panels are hidden, and the map comes back with the others.
+    auto panel = UI::IsOpened(UI::BOSS_WARNING) ? UI::Get(UI::MINI_MAP) : UI::Open(UI::MINI_MAP);
     if (!panel) return;
     if (auto main = UI::Get(UI::MAIN)) panel->transform()->SetSiblingIndex(main->transform()->SiblingIndex());
     if (auto map = panel->GetComponent<MiniMap>()) {

@@ -1,5 +1,7 @@
 #include "dungeon/position_util.h"
 
+#include <algorithm>
+
 #include "app/game_context.h"
 #include "dungeon/room_manager.h"
 #include "platform/core/random.h"
@@ -17,7 +19,7 @@ platform::Vector3 PositionUtil::KeepInRoom(platform::Vector3 place) {
     if (!inDungeon || !RoomManager::Instance().curRoom) return place;
     auto range = RoomManager::Instance().GetPositionRange(true);
     auto bounce = [](float value, float min, float max) {
-        return value < min ? 2 * min - value : value > max ? 2 * max - value : value;
+        return std::clamp(value < min ? 2 * min - value : value > max ? 2 * max - value : value, min, max);
     };
     return {bounce(place.x, range.x, range.y), place.y, bounce(place.z, range.z, range.w)};
 }

@@ -6,6 +6,7 @@
 #include "app/game.h"
 #include "app/game_context.h"
 #include "combat/property.h"
+#include "dungeon/position_util.h"
 #include "enemies/behaviour/enemy_fsm.h"
 #include "enemies/enemy.h"
 #include "foundation/debugger.h"
@@ -43,7 +44,7 @@ public:
     using IBorthLogic::IBorthLogic;
 
     void SetBorthState() override {
-        _targetPos = Place();
+        _targetPos = Goal(0);
         Start(GameContext::game->config.openCityConfig.runToBattleDis);
         Enemy->ForceMoving = true;
     }
@@ -56,6 +57,10 @@ public:
 
 protected:
     Vector3 Place() const { return Enemy->transform()->position(); }
+    // It walks through walls, so this must not lie behind one.
+    Vector3 Goal(float ahead) const {
+        return utils::PositionUtil::KeepInRoom(Place() + Enemy->transform()->forward() * ahead);
+    }
 
     void Start(float distanceBehind) {
         Enemy->transform()->SetPosition(Place() - Enemy->transform()->forward() * distanceBehind);
@@ -80,7 +85,7 @@ class CrawlToPoint : public RunToPoint {
 public:
     using RunToPoint::RunToPoint;
     void SetBorthState() override {
-        _targetPos = Place();
+        _targetPos = Goal(0);
         Start(5);
         PlayClip(EnemyBorthType::CrawlToPoint);
     }
@@ -96,7 +101,7 @@ class DrillToPoint : public RunToPoint {
 public:
     using RunToPoint::RunToPoint;
     void SetBorthState() override {
-        _targetPos = Place() + Enemy->transform()->forward() * 3.0f;
+        _targetPos = Goal(3);
         Start(0);
     }
 };

@@ -1,4 +1,5 @@
-// The game's own rooms: whoever comes through a door can go on, and nobody appears inside of a prop.
+// The game's own rooms: whoever comes through a door can go on, nobody appears inside of a prop, and what is there to be
+// used notices the hero.
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>
@@ -7,8 +8,10 @@
 #include "app/data/data_loader.h"
 #include "app/data/room_tables.h"
 #include "app/resource_manager.h"
+#include "foundation/game_const.h"
 #include "foundation/singleton.h"
 #include "platform/physics/physics.h"
+#include "platform/scene/layers.h"
 #include "platform/scene/object.h"
 #include "tests/support/world.h"
 
@@ -52,6 +55,10 @@ struct LayoutTest : testing::Test {
         if (auto boss = room->transform()->Find("BossBorn")) stand(*boss);
         if (auto monsters = room->transform()->Find("Monster"))
             for (auto* point : monsters->Children()) stand(*point);
+        for (auto& zone : room->GetComponentsInChildren<platform::Collider>(true))
+            if (zone->isTrigger && !platform::layers::Has(platform::layers::GetRules().touches[GameLayer::Player],
+                                                          zone->gameObject()->layer()))
+                ADD_FAILURE() << "the hero can't touch the zone of " << zone->gameObject()->name();
         room->Destroy();
     }
 
