@@ -110,7 +110,8 @@ TEST_F(LootTest, TheMapShowsWhatThePlayerKnows) {
     auto cell = [&](int i) { return map->_cells->At<MiniMapCell>(i); };
     EXPECT_EQ(cell(2)->_cellIcon->sprite, map->_iconPlayer);
     EXPECT_EQ(cell(2)->rectTransform()->anchoredPosition, platform::Vector2(150, 50));
-    EXPECT_EQ(map->_cells->rectTransform()->anchoredPosition, platform::Vector2(-150, -50)) << "he is in the middle";
+    float zoom = map->_cells->transform()->localScale().x;
+    EXPECT_EQ(map->_cells->rectTransform()->anchoredPosition, platform::Vector2(-150, -50) * zoom) << "he is in the middle";
     EXPECT_FALSE(cell(0)->_cellIcon->gameObject()->activeSelf());
     EXPECT_EQ(cell(1)->_cellIcon->sprite, map->_iconSupply);
     EXPECT_EQ(cell(1)->rectTransform()->sizeDelta, platform::Vector2(100, 50));
