@@ -168,6 +168,8 @@ void InstallWeapon(const MovingWeapon& moving, WeaponCtrl& weapons) {
 
 void PackCtrl::TocMoveWeapon(Answer wrapper) {
     auto& answer = wrapper.As<Proto::MoveWeaponToc>();
+    auto& pack = PackageMgr::Instance();
+    int dropped = std::exchange(pack.targetDragCellIndex, -1); // whatever became of the move
     if (answer.result() != Proto::MoveWeaponResultPo::Success)
         return Debugger::LogError("移动武器数据失败:{0}", Proto::EnumNameMoveWeaponResultPo(answer.result()));
     auto* weapons = WeaponsOfHero();
@@ -180,14 +182,14 @@ void PackCtrl::TocMoveWeapon(Answer wrapper) {
         if (!moving.back().item) return;
     }
     for (auto& weapon : moving) UninstallWeapon(weapon, *weapons); // both, before either finds its place taken
-    auto& pack = PackageMgr::Instance();
     std::set<int> slots;
     for (auto& weapon : moving) {
+        pack.targetDragCellIndex = std::exchange(dropped, -1); // the player's choice was for the first
         InstallWeapon(weapon, *weapons);
-        pack.targetDragCellIndex = -1; // the player's choice was for the first
         if (weapon.move->srcType() == WeaponPosTypePo::Equip) slots.insert(weapon.move->srcCellId());
         if (weapon.move->targetType() == WeaponPosTypePo::Equip) slots.insert(weapon.move->targetCellId());
     }
+    pack.targetDragCellIndex = -1;
     ShowSlots(slots);
 }
 

@@ -21,6 +21,7 @@
 #include "platform/ui/text.h"
 #include "services/analytics_sdk.h"
 #include "services/training_vo.h"
+#include "ui/item_cell.h"
 #include "ui/ui.h"
 
 namespace Tessar {
@@ -34,11 +35,6 @@ int Completed() { return GameContext::training ? GameContext::training->complete
 
 void DifficultyItem::Choose() {
     if (UIDifficultySelect::IsUnlocked(difficulty)) UI::Panel<UIDifficultySelect>()->SetSelect(difficulty - 1);
-}
-
-void AwardIcon::Show(const ItemCo& item) {
-    icon->sprite = item.icon;
-    background->sprite = item.iconBg;
 }
 
 void UIDifficultySelect::Open() {
@@ -73,7 +69,7 @@ void UIDifficultySelect::UpdateDifficulty() {
     }
     _btnEnter->interactable = selectIndex >= 0;
     _weaponLayout->gameObject()->SetActive(selectIndex >= 0);
-    _weaponLayout->Fill(Awards(), [](AwardIcon& icon, const std::shared_ptr<const ItemCo>& item) { icon.Show(*item); });
+    _weaponLayout->Fill(Awards(), [](ItemCell& cell, const std::shared_ptr<const ItemCo>& item) { cell.Show(*item); });
 }
 
 std::vector<std::shared_ptr<const ItemCo>> UIDifficultySelect::Awards() const {
@@ -117,5 +113,4 @@ bool UIDifficultySelect::CheckCanGetAward(int difficulty) {
 } // namespace Tessar
 
 RECORD(Tessar::DifficultyItem)
-RECORD(Tessar::AwardIcon)
 RECORD(Tessar::UIDifficultySelect)

@@ -31,20 +31,11 @@ public:
     METHODS(DifficultyItem, Choose)
 };
 
-// Something that can be won.
-class AwardIcon : public platform::Component {
-public:
-    platform::Ref<platform::Image> icon, background;
-
-    void Show(const ItemCo& item);
-    FIELDS_OF(AwardIcon, platform::Component, icon, background)
-};
-
 // Where a stage training is chosen and begins.
 class UIDifficultySelect : public UIBehaviour {
 public:
     platform::Ref<platform::CellList> _items;     // of DifficultyItem
-    platform::Ref<platform::CellList> _weaponLayout; // of AwardIcon: what the chosen one may bring
+    platform::Ref<platform::CellList> _weaponLayout; // of ItemCell: what the chosen one may bring
     platform::Ref<platform::Button> _btnEnter;
     std::vector<int> LevelIds;                    // RoomStyles of the run's layers
     int selectIndex = -1;                         // the difficulty - 1; -1 for none

@@ -39,7 +39,9 @@ void UIItemGrid::SetItem(const std::shared_ptr<ItemVo>& item) {
     PackageItem = item;
     cell->Show(*item);
     if (showType == ItemShowType::Award) {
-        cell->ShowCount(item->itemNum > 1 ? std::to_string(item->itemNum) : "");
+        int kind = item->config->gType;
+        bool isCounted = item->itemNum > 1 && kind != ItemType::Gift && kind != ItemType::Charge;
+        cell->ShowCount(isCounted ? std::to_string(item->itemNum) : "");
         cell->grade->gameObject()->SetActive(false);
         return;
     }

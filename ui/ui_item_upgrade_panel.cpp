@@ -82,8 +82,7 @@ void UIItemUpgradePanel::OpenUpgradePanel(const std::shared_ptr<ItemVo>& item) {
     upgradeItem = item;
     gameObject()->SetActive(true);
     bool grows = item->config->nextLvId > 0;
-    allSelectBtn->SetActive(grows);
-    upgradeBtn->SetActive(grows);
+    for (auto& part : {allSelectBtn, upgradeBtn, hint}) part->SetActive(grows);
     curItemInfo->SetUpgradeInfo(item->config->id);
     SelectParts();
     ShowSelection();

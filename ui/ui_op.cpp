@@ -1,5 +1,6 @@
 #include "ui/ui_op.h"
 
+#include <algorithm>
 #include <array>
 
 #include "app/audio_manager.h"
@@ -54,6 +55,10 @@ void UIOP::PlayStoryStep(int index) {
     _storyBgImg->color = {1, 1, 1, 0};
     platform::Ref<platform::RectTransform> place = _storyBgImg->transform()->rect();
     place->SetAnchoredPosition(step.from);
+    // On their way pictures cover just this stage, so that has to cover the screen.
+    auto stage = _storyBgImg->transform()->parent();
+    auto covers = transform()->rect()->size() / stage->rect()->size();
+    stage->SetLocalScale(platform::Vector3(std::max(covers.x, covers.y)));
 
     _story = step.text;
     _typed = 0;

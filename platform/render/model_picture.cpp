@@ -11,6 +11,7 @@
 #include "platform/core/log.h"
 #include "platform/render/renderer.h"
 #include "platform/render/sprite.h"
+#include "platform/window/window.h"
 
 namespace platform {
 namespace {
@@ -211,10 +212,14 @@ void Begin(Unfinished& due) {
     due.pixels = std::async(std::launch::async, Draw, std::move(corners), turn);
 }
 
-bool TakeDrawn(Unfinished& due) {
-    if (!due.pixels.valid() || due.pixels.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
+void Finish(Unfinished& due) {
     std::ranges::copy(due.pixels.get(), due.texture->Pixels());
     due.texture->Changed();
+}
+
+bool FinishIfDrawn(Unfinished& due) {
+    if (!due.pixels.valid() || due.pixels.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
+    Finish(due);
     return true;
 }
 
@@ -224,13 +229,16 @@ void ModelPicture::DrawInto(Sprite& sprite) const {
     sprite.texture = std::make_shared<Texture>(Side, Side);
     sprite.area = {0, 0, float(Side), float(Side)};
     sprite.pixelsPerUnit = 200;
-    unfinished.push_back({*this, sprite.texture, {}});
+    Unfinished due{*this, sprite.texture, {}};
+    if (window::Current() != window::Display::Offscreen) return unfinished.push_back(std::move(due));
+    Begin(due); // for a picture of the game nobody minds the time, but each thing is to be there
+    Finish(due);
 }
 
 void model_pictures::Step() {
     constexpr size_t AtOnce = 3;
     constexpr std::chrono::milliseconds Most(3); // of a frame, to load models
-    std::erase_if(unfinished, TakeDrawn);
+    std::erase_if(unfinished, FinishIfDrawn);
     auto end = std::chrono::steady_clock::now() + Most;
     for (size_t i = 0; i < std::min(AtOnce, unfinished.size()); ++i)
         if (!unfinished[i].pixels.valid() && std::chrono::steady_clock::now() < end) Begin(unfinished[i]);

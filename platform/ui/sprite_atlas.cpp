@@ -7,6 +7,7 @@
 
 #include "platform/core/log.h"
 #include "platform/core/time.h"
+#include "platform/window/window.h"
 
 namespace platform {
 
@@ -41,7 +42,7 @@ std::shared_ptr<const Sprite> SpriteRef::Soon() const {
     constexpr std::chrono::milliseconds Most(3); // of a frame
     static Clock::duration spent;
     static int frame = 0;
-    if (tried_ || !IsFile(name_)) return get();
+    if (tried_ || !IsFile(name_) || window::Current() != window::Display::Window) return get();
     if (std::exchange(frame, time::Frame()) != frame) spent = {};
     if (spent >= Most) return nullptr;
     auto begin = Clock::now();
