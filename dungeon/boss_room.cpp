@@ -26,6 +26,7 @@
 #include "foundation/player_prefs_util.h"
 #include "foundation/random_mananger.h"
 #include "foundation/update_manager.h"
+#include "guide/guide_city_scene.h"
 #include "guide/guide_manager.h"
 #include "guide/time_line_manager.h"
 #include "hall/hub_triggers.h"
@@ -232,6 +233,7 @@ namespace {
 
 // The tutorial goes on in the street, with a tank.
 void ReturnToGuide() {
+    if (auto& stage = SceneMain::Instance().GuideCityScene) stage->CloseCopyPoint(1); // he stands right before it
     GameContext::cameraCtrl->SetFile(30);
     TimeLineManager::Instance().PlayTimeLine(1006, true, true, nullptr, true, TimeLineAudioCtrl::Stop);
     Carrier::CarrierCtrl::Instance().CreateEmptyCarrier(1001, {2.6f, 0, 7}, {0, 0, 0});

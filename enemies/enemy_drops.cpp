@@ -30,9 +30,12 @@ namespace {
 
 constexpr int Treasure = 1004; // an enemy that drops everything it has, as bosses do
 
-platform::Routine ShowDropGuide(GuideStep step, platform::Ref<platform::SceneObject> drop) {
+// He can take it once he has been told: it often falls right before his feet.
+platform::Routine ShowDropGuide(GuideStep step, platform::Ref<DropObject> drop) {
     co_await platform::Seconds{0.5f};
-    GuideManager::Instance().ShowGuide(step, drop);
+    if (!drop || !drop->gameObject()) co_return;
+    GuideManager::Instance().ShowGuide(step, drop->gameObject());
+    DropManager::Instance().AddDropObject(drop);
 }
 
 // The tutorial shows the player how to take these. True when one was dropped.
@@ -43,10 +46,8 @@ bool DropLesson(Vector3 position) {
     };
     for (auto& [step, itemId] : {Lesson{GuideStep::PickUpHp, 3003}, Lesson{GuideStep::PickUpWeapon, 41052}}) {
         if (GuideManager::Instance().GetGuideStepState(step)) continue;
-        auto& drops = DropManager::Instance();
-        auto drop = drops.DropItemCo(DataLoader::Instance().GetItem(itemId), position, true);
-        drops.AddDropObject(drop);
-        EnemyManager::Instance().StartRoutine(ShowDropGuide(step, drop->gameObject()));
+        auto drop = DropManager::Instance().DropItemCo(DataLoader::Instance().GetItem(itemId), position, true);
+        if (drop) EnemyManager::Instance().StartRoutine(ShowDropGuide(step, drop));
         return true;
     }
     return false;

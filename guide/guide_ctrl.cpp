@@ -89,6 +89,7 @@ Ref<SceneObject> GuideCtrl::Target() const {
 void GuideCtrl::PointAt(Ref<SceneObject> target) {
     auto panel = UI::GetBehaviour<Tessar::UIGuide>(UI::UIGuide);
     if (target) panel->PlaceHand(target->transform(), !NeedMask);
+    if (target && target == GuidePropInfo.worldGuideProp && HasCamera()) panel->StepAside();
     panel->ShowTip(guideText, GuideFactory::GetTipTextCfg(TipTextStyle));
 }
 

@@ -171,10 +171,13 @@ void GuideManager::Follow() {
 void GuideManager::Update() {
     if (!CurGuide) return;
     CurGuide->StayGuide();
-    // Nobody could click a hint that isn't to be seen. One about a panel that was closed brings it back.
-    if (!UI::IsOpened(UI::UIGuide)) return Follow();
-    auto& panel = CurGuide->GuidePropInfo.propPanel;
-    if (!CurGuide->NeedMask && !panel.empty() && !UI::IsOpened(panel)) UI::Open(panel);
+    // Nobody could click a hint that isn't to be seen, and who has closed the panel that it is about has done with it.
+    auto panel = CurGuide->GuidePropInfo.propPanel;
+    bool closed = !CurGuide->NeedMask && !panel.empty() && !UI::IsOpened(panel);
+    if (UI::IsOpened(UI::UIGuide) && !closed) return;
+    bool goesOnThere = CurGuide->GuideStep == GuideStep::EquipPet; // the story does, when the pack is closed after it
+    Follow();
+    if (closed && goesOnThere) UI::Open(panel);
 }
 
 // ---- battles

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "foundation/game_const.h"
 #include "server/answers.h"
 #include "services/item_vo.h"
 
@@ -43,7 +44,8 @@ GetItemTocT Answer(Player& player, const GetItemTosT& tos) {
     if (item->key && tos.item->key) item->key->affixId = tos.item->key->affixId;
     if (item->weapon && tos.item->weapon && !tos.item->weapon->affixIds.empty())
         item->weapon->affixIds = tos.item->weapon->affixIds;
-    if (item->weapon)
+    bool lesson = player.IsNovice() && row->id == GameConst::GuidePetWeaponId; // he learns to equip it himself
+    if (item->weapon && !lesson)
         for (int cell = 0; cell <= LastFreeEquipCell; ++cell) {
             if (Player::At(player.Carried(), cell)) continue;
             item->cellId = cell;

@@ -10,6 +10,9 @@
 #include "combat/weapons/weapon_ctrl.h"
 #include "dungeon/dungeon.h"
 #include "foundation/debugger.h"
+#include "foundation/game_const.h"
+#include "guide/guide_finds.h"
+#include "guide/guide_manager.h"
 #include "services/item_vo.h"
 #include "services/pack_ctrl.h"
 #include "services/package_mgr.h"
@@ -50,11 +53,15 @@ void ItemHelper::GetItem(const std::shared_ptr<ItemVo>& itemVo) {
 
 void ItemHelper::GetItemClient(const std::shared_ptr<ItemVo>& itemVo) {
     int kind = itemVo->config->gType;
-    if (kind != ItemType::Drug && kind != ItemType::Weapon) return PackageMgr::Instance().AddPackageItem(itemVo);
+    bool lesson = itemVo->itemId == GameConst::GuidePetWeaponId && GameContext::game->config.needGuide &&
+                  !GuideManager::Instance().GetGuideStepState(GuideStep::EquipPet); // he learns to equip it himself
+    if (kind != ItemType::Drug && (kind != ItemType::Weapon || lesson)) return PackageMgr::Instance().AddPackageItem(itemVo);
     if (!GameContext::hero) return;
     if (kind == ItemType::Drug) return UseDrug(itemVo->config->id);
     auto& run = SceneMain::Instance().Dungeon;
-    if (!run || !run->HasFixedWeapon()) GameContext::hero->WeaponCtrl->GetWeapon(itemVo->config->id);
+    if (run && run->HasFixedWeapon()) return;
+    GameContext::hero->WeaponCtrl->GetWeapon(itemVo->config->id);
+    GuideToNewWeapon();
 }
 
 } // namespace Tessar

@@ -1,15 +1,12 @@
 #include "services/pack_ctrl.h"
 
 #include "app/data/item_tables.h"
-#include "app/game.h"
 #include "app/game_context.h"
-#include "app/scene_main.h"
 #include "combat/weapons/weapon_ctrl.h"
 #include "dungeon/drop_manager.h"
 #include "dungeon/drop_object.h"
 #include "foundation/debugger.h"
-#include "guide/guide_city_scene.h"
-#include "guide/guide_manager.h"
+#include "guide/guide_finds.h"
 #include "net/net_proxy.h"
 #include "net/proto/pack_generated.h"
 #include "net/proto_read.h"
@@ -76,24 +73,6 @@ void PackCtrl::TosGetItem(const ItemVo& item) {
     GameContext::NetClient->Request<Proto::GetItemTos>(
         {this, &PackCtrl::TocGetItem}, [&](auto& builder) { return ItemProtoConverter::ToItemPo(builder, item); });
 }
-
-namespace {
-
-// The tutorial goes on with what to do with a new weapon.
-void GuideToNewWeapon() {
-    if (!Game::Instance().config.needGuide) return;
-    auto& guide = GuideManager::Instance();
-    if (!guide.GetGuideStepState(GuideStep::ChangeWeapon)) return guide.ShowGuide(GuideStep::ChangeWeapon);
-    auto& city = SceneMain::Instance().GuideCityScene;
-    if (guide.GetGuideStepState(GuideStep::ToOpenWorld) || !city || !city->transform()) return;
-    auto gate = city->transform()->Find("OpenWorld/FollowPoint");
-    if (!gate) return;
-    Game::Instance().SetSublens(gate, [gate] {
-        if (gate) GuideManager::Instance().ShowGuide(GuideStep::ToOpenWorld, gate->gameObject());
-    });
-}
-
-} // namespace
 
 void PackCtrl::TocGetItem(Answer wrapper) {
     using Result = Proto::GetItemResultPo;

@@ -142,6 +142,7 @@ void PackageMgr::AddPackageItem(const Item& itemVo) {
     }
     UIHUDTip::Show("获得：" + row.name, platform::Color(1, 1, 1, 1), 20);
     Raise(AddItemAction, result);
+    GuideTo(*result);
 }
 
 void PackageMgr::RemovePackageItemByOid(int oid) {

@@ -61,6 +61,11 @@ void UIGuide::PlaceHand(Ref<Transform> target, bool moveWithIt) {
     guideHand->SetAsLastSibling(); // over what lies above the mask
 }
 
+void UIGuide::StepAside() {
+    constexpr float HalfWidth = 1.5f; // of portals, crates and tanks
+    guideHand->SetPosition(guideHand->position() + platform::Right * HalfWidth);
+}
+
 void UIGuide::ShowTip(const std::string& text, const TipTextCfg& cfg) {
     guideText->gameObject()->SetActive(!text.empty());
     if (!text.empty()) guideText->text = text;

@@ -25,6 +25,7 @@ public:
 
     void ShowThing(platform::Ref<platform::SceneObject> thing, platform::Vector2 place); // out of the world
     void PlaceHand(platform::Ref<platform::Transform> target, bool moveWithIt);
+    void StepAside(); // of a large thing, which would cover hand and words
     void ShowTip(const std::string& text, const TipTextCfg& cfg);
     void PlayHand(int animIndex); // none for 0 and less
 

@@ -14,6 +14,7 @@
 #include "foundation/random_mananger.h"
 #include "guide/boss_scene.h"
 #include "guide/boss_train_scene.h"
+#include "guide/guide_city_scene.h"
 #include "units/player.h"
 
 namespace Tessar {
@@ -35,6 +36,8 @@ std::optional<Points> FindPoints() {
     auto& scene = SceneMain::Instance();
     if (scene.BossScene) return scene.BossScene->Points;
     if (scene.BossTrainScene) return scene.BossTrainScene->curRoom ? scene.BossTrainScene->curRoom->MonsterPoints : Points{};
+    if (GameContext::curScene == SceneType::Guide && scene.GuideCityScene)
+        return ChildrenOf(scene.GuideCityScene->transform()->Find("MonsterPoints"));
     if (OpenCity::CityAreaBlockManager::Exists()) {
         auto building = platform::RefCast<OpenCity::Build::Build_Common>(OpenCity::CityAreaBlockManager::Instance().curCityGrid);
         if (building && building->gameObject()) return ChildrenOf(building->transform()->Find("Points"));

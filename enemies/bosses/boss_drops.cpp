@@ -26,10 +26,13 @@ using platform::Vector3;
 
 namespace {
 
-platform::Routine ShowPartGuide(platform::Ref<platform::SceneObject> drop) {
+// He can take it once he has been told.
+platform::Routine ShowPartGuide(platform::Ref<DropObject> drop) {
     co_await platform::Seconds{0.3f};
+    if (!drop || !drop->gameObject()) co_return;
     auto& guide = GuideManager::Instance();
-    if (!guide.GetGuideStepState(GuideStep::PickUpPart)) guide.ShowGuide(GuideStep::PickUpPart, drop);
+    if (!guide.GetGuideStepState(GuideStep::PickUpPart)) guide.ShowGuide(GuideStep::PickUpPart, drop->gameObject());
+    DropManager::Instance().AddDropObject(drop);
 }
 
 // The first bosses of the tutorial leave a weapon's part. True when one was dropped.
@@ -43,11 +46,9 @@ bool DropPart(Vector3 position) {
         itemId = 2001;
     }
     if (!itemId) return false;
-    auto& drops = DropManager::Instance();
-    auto drop = drops.DropItemCo(DataLoader::Instance().GetItem(itemId), position, true);
+    auto drop = DropManager::Instance().DropItemCo(DataLoader::Instance().GetItem(itemId), position, true);
     if (!drop) return false;
-    drops.AddDropObject(drop);
-    EnemyManager::Instance().StartRoutine(ShowPartGuide(drop->gameObject()));
+    EnemyManager::Instance().StartRoutine(ShowPartGuide(drop));
     return true;
 }
 

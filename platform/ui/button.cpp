@@ -19,15 +19,25 @@ void Button::Click() {
         if (std::ranges::find(listeners_, listener) != listeners_.end()) Guarded(gameObject()->name(), [&] { listener(); });
 }
 
-bool Button::CallMethod(bool onlyAsk) const {
+Ref<Component> Button::Handler() const {
+    if (click.empty()) return nullptr;
     for (auto at = transform(); at; at = at->parent())
         for (auto* component : at->gameObject()->Components())
-            for (auto* type = &component->GetRecordType(); type; type = type->base) {
-                if (std::ranges::none_of(type->methods, [&](auto& method) { return method.name == click; })) continue;
-                if (!onlyAsk) Guarded(gameObject()->name(), [&] { component->GetRecordType().Call(component->RecordAddress(), click); });
-                return true;
-            }
-    return false;
+            for (auto* type = &component->GetRecordType(); type; type = type->base)
+                if (std::ranges::any_of(type->methods, [&](auto& method) { return method.name == click; })) return component;
+    return nullptr;
+}
+
+void Button::OnEnable() {
+    if (auto found = Handler()) handler_ = found;
+}
+
+bool Button::CallMethod(bool onlyAsk) const {
+    auto handler = Handler();
+    if (!handler) handler = handler_;
+    if (handler && !onlyAsk)
+        Guarded(gameObject()->name(), [&] { handler->GetRecordType().Call(handler->RecordAddress(), click); });
+    return handler != nullptr;
 }
 
 void Button::Apply(CanvasState& state) const {

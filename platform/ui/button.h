@@ -10,7 +10,8 @@ namespace platform {
 //
 //     {"name": "Close", "Button": {"click": "Close"}}
 //
-// calls the method `Close` of the nearest object above that has one, among those that its class lists with METHODS.
+// calls the method `Close` of the nearest object above that has one, among those that its class lists with METHODS. It
+// still does when the button has been moved elsewhere since it was switched on.
 class Button : public CanvasPart,
                public PointerDownHandler,
                public PointerUpHandler,
@@ -38,11 +39,15 @@ public:
     void OnPointerEnter(const PointerEvent& event) override { hovered_ = event.pointer == 0; }
     void OnPointerExit(const PointerEvent&) override { hovered_ = pressed_ = false; }
     void OnPointerClick(const PointerEvent&) override { Click(); }
+    void OnEnable() override;
     void OnDisable() override { hovered_ = pressed_ = false; }
     FIELDS_OF(Button, CanvasPart, interactable, click)
 
 private:
+    Ref<Component> Handler() const; // whose method it is, as the button hangs now
+
     std::vector<Action> listeners_;
+    Ref<Component> handler_;        // the latest
     bool pressed_ = false, hovered_ = false;
 };
 

@@ -155,6 +155,20 @@ TEST_F(GuideTest, AHintLiftsItsButtonAndEndsWithAClickOnItButNotAtOnce) {
     EXPECT_EQ(platform::time::Scale(), 1);
 }
 
+TEST_F(GuideTest, ThePackOpensByItsHintAndEndsTheNextOneWhenItIsClosed) {
+    Guide().ShowGuide(GuideStep::OpenPackage, nullptr, [&] { Guide().ShowGuide(GuideStep::InlayPart1); });
+    Seconds(0.6f);
+    UI::Get(UI::UIGuide)->transform()->Find("PackBtn")->gameObject()->GetComponent<platform::Button>()->Click();
+    ASSERT_TRUE(UI::IsOpened(UI::UIPACK));
+    ASSERT_TRUE(Guide().CurGuide);
+    UI::Close(UI::UIPACK);
+    Seconds(0.1f);
+    EXPECT_FALSE(Guide().CurGuide);
+    EXPECT_FALSE(UI::IsOpened(UI::UIPACK));
+    EXPECT_TRUE(hero->EnableInput());
+    EXPECT_THAT(log.errors, testing::IsEmpty());
+}
+
 TEST_F(GuideTest, AThingComesToTheScreenAndGoesBackToItsPlace) {
     auto thing = Thing();
     auto place = thing->transform()->position();

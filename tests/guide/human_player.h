@@ -1,0 +1,47 @@
+#pragma once
+// Plays the tutorial as a person does: by keys and by touching what is on the screen. He fights whoever comes, follows every
+// hint, walks on to whatever waits for him, and comes back when he has died.
+
+#include <set>
+#include <string>
+#include <vector>
+
+#include "app/run.h"
+#include "platform/core/math.h"
+
+namespace Tessar {
+
+class HumanPlayer {
+public:
+    bool skips = false;    // every cutscene, as soon as he can
+    bool careless = false; // closes every window at once, without having done what it is for
+    int deaths = 0;
+
+    explicit HumanPlayer(GameRun& game) : game_(game) {}
+
+    void Frame(); // looks, acts, and one frame passes
+    void LetGo() { Hold({}); }
+
+private:
+    bool Touches(); // answers what lies over the game
+    void TouchHint();
+    void UsePack();
+    void Fight(platform::Vector3 enemy);
+    void WalkTo(platform::Vector3 place);
+    platform::Vector3 Around(platform::Vector3 way);
+
+    void Hold(const std::set<int>& keys); // just these
+    bool Tap(const std::string& path);    // false when there is nothing to tap
+    void TapAt(platform::Vector2 place);
+    void Drag(const std::string& from, const std::string& to);
+    void Step();
+
+    GameRun& game_;
+    std::set<int> held_;
+    int frames_ = 0;
+    bool packUsed_ = false;               // since it was opened
+    platform::Vector3 before_{0};         // where he stood a moment ago
+    int side_ = 1;                        // on which he goes around things
+};
+
+} // namespace Tessar
