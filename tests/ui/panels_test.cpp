@@ -104,7 +104,9 @@ TEST_F(PanelsTest, ThePauseMenuHoldsTimeAndEveryWayOutLetsItRun) {
     EXPECT_EQ(Scale(), 1);
 
     Click(main->transform(), "HandleSqure/PauseButton");
+    UI::Open(UI::Mail);
     TransitionHelper::ToStart(); // the connection was lost
+    EXPECT_FALSE(UI::IsOpened(UI::Mail)) << "the next player has other mails";
     EXPECT_EQ(Scale(), 1);
     EXPECT_FALSE(menu->IsOpen());
 }
