@@ -52,7 +52,10 @@ void UICopy::UpdateView(int style, const std::vector<int>& affixIds) {
 }
 
 void UICopy::UpdateKey(std::shared_ptr<ItemVo> keyItem) {
-    if (clickKeyIndex >= 0 && clickKeyIndex < static_cast<int>(KeyViews.size())) KeyViews[clickKeyIndex]->UpdateItem(std::move(keyItem));
+    if (clickKeyIndex < 0 || clickKeyIndex >= static_cast<int>(KeyViews.size())) return;
+    for (auto& slot : KeyViews)
+        if (slot->item == keyItem && keyItem->itemNum < 2) slot->UpdateItem(nullptr); // it can't be in both
+    KeyViews[clickKeyIndex]->UpdateItem(std::move(keyItem));
 }
 
 } // namespace Tessar

@@ -5,14 +5,17 @@
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
+#include "services/item_vo.h"
 #include "services/setting_vo.h"
 #include "services/training_vo.h"
 #include "tests/support/in_the_hall.h"
 #include "tests/support/panels.h"
+#include "ui/key_view.h"
 #include "ui/ui.h"
 #include "ui/ui_battle_result.h"
 #include "ui/ui_broadcast_tip.h"
 #include "ui/ui_complete.h"
+#include "ui/ui_copy.h"
 #include "ui/ui_dialog.h"
 #include "ui/ui_main.h"
 #include "ui/ui_main_func.h"
@@ -192,6 +195,18 @@ TEST_F(PanelsTest, PanelsThatOpenAndCloseLeaveNothingBehind) {
     int before = rest();
     for (int i = 0; i < 20; ++i) round();
     EXPECT_EQ(rest(), before);
+}
+
+TEST_F(PanelsTest, OneKeyFitsOneSlot) {
+    auto panel = UI::Open<UICopy>();
+    auto key = std::make_shared<ItemVo>();
+    key->itemNum = 1;
+    for (int slot : {0, 1}) {
+        panel->clickKeyIndex = slot;
+        panel->UpdateKey(key);
+    }
+    EXPECT_EQ(panel->KeyViews[0]->item, nullptr);
+    EXPECT_EQ(panel->KeyViews[1]->item, key);
 }
 
 TEST_F(PanelsTest, TheBannerOfAVictoryGoesByItselfAndBeginsAnewForTheNextOne) {
