@@ -4,10 +4,10 @@
 
 #include "app/data/affix_config.h"
 #include "combat/weapons/part.h"
-#include "foundation/color_util.h"
 #include "platform/core/time.h"
 #include "platform/scene/object.h"
 #include "platform/ui/image.h"
+#include "ui/item_cell.h"
 #include "ui/ui_dialog.h"
 
 namespace Tessar {
@@ -18,7 +18,7 @@ void UIPart::UpdatePart(platform::Ref<Part> part) {
     gameObject()->SetActive(shown);
     if (!shown) return;
     _icon->sprite = part->CfgData->icon;
-    _icon->color = ColorUtil::GetLevelColor(part->CfgData->level);
+    _icon->color = ItemCell::QualityColor(part->CfgData->level);
 }
 
 void UIPart::SetCdInfo(float past, float cd) {

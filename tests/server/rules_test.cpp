@@ -213,6 +213,18 @@ TEST_F(RulesTest, PartsAreMountedReplacedAndTakenOff) {
     EXPECT_EQ(Answer(player, unload).partInPack->cellId, freed);
 }
 
+TEST_F(RulesTest, AWeaponTakesOnePartOfEachType) {
+    PartInlayTosT inlay;
+    inlay.weaponOid = Put(BestGun);
+    inlay.partOid = Put(Part);
+    EXPECT_EQ(Answer(player, inlay).result, PartInlayResultPo::Success);
+    inlay.partOid = Put(Part);
+    inlay.targetCellId = 1;
+    EXPECT_EQ(Answer(player, inlay).result, PartInlayResultPo::HaveSameTypePart);
+    inlay.targetCellId = 0; // in its place
+    EXPECT_EQ(Answer(player, inlay).result, PartInlayResultPo::Success);
+}
+
 TEST_F(RulesTest, PartsGrowToo) {
     int part = Put(Part);
     Player::Find(player.Pack(), part)->part->exp = 1; // so it doesn't stack
