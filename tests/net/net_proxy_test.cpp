@@ -20,7 +20,8 @@ struct NetProxyTest : Server::ServerTest {
         world.Write("Assets/Res/Prefabs/UI/UIDialog.prefab", R"({
             "UIDialog": {"btnOK": "Btns/ButtonOK", "btnCancel": "Btns/ButtonCancel", "tipText": "Text"},
             "children": [{"name": "Text", "Text": {}}, {"name": "Btns", "children": [
-                {"name": "ButtonOK", "Button": {"click": "OnOK"}}, {"name": "ButtonCancel", "Button": {}}]}]})");
+                {"name": "ButtonOK", "Button": {"click": "OnOK"}, "ButtonKeys": {}},
+                {"name": "ButtonCancel", "Button": {}}]}]})");
         world.Write("Assets/Res/Prefabs/UI/UINetWaiting.prefab", "{}");
         Start();
         proxy.SetServer("127.0.0.1", server->Port());

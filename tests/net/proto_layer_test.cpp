@@ -169,12 +169,16 @@ TEST_F(ProtoLayerTest, SmallTablesThatUnpackToMuchAreDamaged) {
 TEST_F(ProtoLayerTest, MisalignedListsAreDamaged) {
     FlatBufferBuilder builder;
     std::vector<int64_t> ids{1, 2};
-    builder.Finish(Proto::CreateMailOneKeyDeleteTocDirect(builder, Proto::MailOneKeyDeleteResultPo::Success, &ids));
-    Bytes table = TableOf(builder);
-    EXPECT_FALSE(ProtoHelper::ToProtoToc(table, ProtoType::MailOneKeyDelete).malformed);
-    table.insert(table.begin() + 4, 4, 0);
-    table[0] += 4; // all lies 4 bytes further on
-    EXPECT_TRUE(ProtoHelper::ToProtoToc(table, ProtoType::MailOneKeyDelete).malformed);
+    for (bool damaged : {true, false}) { // a list without entries can be read anywhere
+        builder.Clear();
+        builder.Finish(Proto::CreateMailOneKeyDeleteTocDirect(builder, Proto::MailOneKeyDeleteResultPo::Success, &ids));
+        Bytes table = TableOf(builder);
+        EXPECT_FALSE(ProtoHelper::ToProtoToc(table, ProtoType::MailOneKeyDelete).malformed);
+        table.insert(table.begin() + 4, 4, 0);
+        table[0] += 4; // all lies 4 bytes further on
+        EXPECT_EQ(ProtoHelper::ToProtoToc(table, ProtoType::MailOneKeyDelete).malformed, damaged);
+        ids.clear();
+    }
 }
 
 TEST_F(ProtoLayerTest, PartsOfAMessageOutliveIt) {
