@@ -11,8 +11,10 @@
 #include "enemies/tank_war/tank_war_enemy.h"
 #include "guide/boss_scene.h"
 #include "net/proto/records_generated.h"
+#include "platform/scene/scene.h"
 #include "tests/support/in_the_hall.h"
 #include "ui/ui.h"
+#include "ui/ui_main.h"
 #include "units/carrier_ctrl.h"
 #include "units/unit_physics.h"
 
@@ -143,6 +145,23 @@ TEST_F(BossTest, ABossOfADungeonOpensItsPortal) {
     }
 }
 
+// Without its mark a leap ends where it began, and the hero isn't warned.
+TEST_F(BossTest, HeLandsWhereHisMarkWas) {
+    EnterArena(7222);
+    auto boss = Boss(7222);
+    ASSERT_TRUE(FramesUntil(12, [&] { return boss->Sensitize; }));
+    auto leaps = [&] { return boss->ActionGroupPlan && boss->ActionGroupPlan->path.ends_with("BossFall.asset"); };
+    auto mark = [] { return platform::scenes::FindActive("BossFallWarning"); };
+    ASSERT_TRUE(FramesUntil(60, [&] { return leaps() && mark(); }));
+    hero->transform()->SetPosition({5, 0, 5});
+    Seconds(0.5f);
+    Vector3 place = mark()->transform()->position();
+    EXPECT_LT(platform::Distance(place, hero->transform()->position()), 0.5f) << "it follows him";
+    ASSERT_TRUE(FramesUntil(3, [&] { return !mark(); }));
+    Vector3 at = boss->transform()->position();
+    EXPECT_LT(platform::Distance({at.x, 0, at.z}, {place.x, 0, place.z}), 1.5f);
+}
+
 TEST_F(BossTest, TheFortressHasTwoLives) {
     auto boss = Spawn<Enemy7001>(7001);
     boss->EnterSearchState();
@@ -194,7 +213,11 @@ TEST_F(BossTest, TheTankBattleHasAnEnemyThatDrivesAndAWayHome) {
     auto tank = battle.tankEnemyMngr->GetActiveEnemyTank().at(0);
     auto start = tank->transform()->position();
     EXPECT_TRUE(FramesUntil(15, [&] { return platform::Distance(tank->transform()->position(), start) > 3; }));
-    TransitionHelper::ToHall();
+    hero->transform()->SetPosition(battle.sceneObj->transform()->Find("WayHome")->position());
+    Seconds(0.3f);
+    auto main = UI::GetBehaviour<UIMain>(UI::MAIN);
+    ASSERT_TRUE(main->HaveHandleAction()) << "he drives a tank there";
+    main->DoHandleAction();
     EXPECT_TRUE(FramesUntil(15, [&] { return GameContext::curScene == SceneType::Hall && hero->EnableInput(); }));
 }
 
