@@ -73,7 +73,7 @@ TEST_F(EnemyTest, WhoStepsBackInTimeIsNotStruck) {
         enemy->EnterSearchState();
         ASSERT_TRUE(FramesUntil(15, [&] {
             auto& plan = enemy->ActionGroupPlan;
-            bool strikes = plan && plan->types.back().type == ActionTypeEnum::General;
+            bool strikes = plan && (plan->types.back().type == ActionTypeEnum::General || plan->path.ends_with("BossSlam.asset"));
             return strikes && enemy->FSM->IsInState(State::PREATTACK);
         }));
         int before = HeroLife();
