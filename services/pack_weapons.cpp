@@ -102,10 +102,13 @@ void RemoveUsed(const flatbuffers::Vector<int>* oids) {
     for (int oid : Each(oids)) PackageMgr::Instance().RemovePackageItemByOid(oid);
 }
 
-// What the upgrade grew into takes its place in the panel where it was made, if the player is still there.
+// What the upgrade grew into takes its place in the panel where it was made. By now the player may have left, or look at
+// something else there, for which the materials have changed.
 void ShowUpgraded(const std::shared_ptr<ItemVo>& item) {
     auto pack = UI::Panel<UIPack>();
-    if (pack && pack->UIPartUpgradePanel->gameObject()->activeSelf()) pack->UIPartUpgradePanel->OpenUpgradePanel(item);
+    if (!pack || !pack->UIPartUpgradePanel->gameObject()->activeSelf()) return;
+    auto shown = pack->UIPartUpgradePanel->upgradeItem;
+    pack->UIPartUpgradePanel->OpenUpgradePanel(shown && shown->oid != item->oid ? shown : item);
 }
 
 } // namespace

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "foundation/debugger.h"
 #include "platform/core/time.h"
 #include "platform/scene/object.h"
 #include "platform/ui/scroll_view.h"
@@ -22,6 +23,7 @@ void UIScrollRect::OnEndDrag(const platform::PointerEvent&) {
     float at = _scrollRect->normalizedPosition().x;
     auto nearest = std::ranges::min_element(_pageFloats, {}, [at](float page) { return std::abs(page - at); });
     _targetFloats = nearest == _pageFloats.end() ? 0 : *nearest;
+    utils::Debugger::Log("Target Scroll Position is {0}", _targetFloats);
 }
 
 void UIScrollRect::OnFrame() {

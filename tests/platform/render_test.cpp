@@ -1,9 +1,12 @@
+#include <chrono>
 #include <gmock/gmock.h>
+#include <thread>
 
 #include "platform/render/billboards.h"
 #include "platform/render/camera.h"
 #include "platform/render/draw2d.h"
 #include "platform/render/draw_list.h"
+#include "platform/render/model_picture.h"
 #include "platform/render/render.h"
 #include "platform/render/renderer.h"
 #include "platform/scene/scene.h"
@@ -36,6 +39,24 @@ Ref<Camera> MakeCamera() {
 }
 
 } // namespace
+
+TEST(ModelPicture, IsDrawnWhileTheGameGoesOn) {
+    World world{{{"Assets/Res/Cube.mesh", R"({"parts": [{"shape": "cube", "color": "#ff0000"}]})"},
+                 {"Assets/Res/Cube.prefab", R"({"name": "Cube", "MeshRenderer": {"mesh": "Cube.mesh"}})"},
+                 {"Assets/Res/Cube.png", R"({"model": "Cube.prefab"})"}}};
+    auto picture = assets::Load<Sprite>("Assets/Res/Cube.png");
+    ASSERT_TRUE(picture);
+    auto& texture = *picture->texture;
+    EXPECT_TRUE(model_pictures::IsUnfinished(texture));
+    for (int i = 0; i < 5000 && model_pictures::IsUnfinished(texture); ++i) {
+        model_pictures::Step();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    auto middle = texture.GetPixel(texture.width() / 2, texture.height() / 2);
+    EXPECT_EQ(middle.a, 255);
+    EXPECT_GT(middle.r, middle.b);
+    EXPECT_EQ(texture.GetPixel(0, 0).a, 0);
+}
 
 TEST(Material, KnowsTheValuesOfItsShader) {
     World world;

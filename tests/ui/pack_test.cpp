@@ -9,6 +9,7 @@
 #include "platform/scene/scene.h"
 #include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
+#include "platform/ui/cell_list.h"
 #include "platform/ui/text.h"
 #include "services/item_proto_converter.h"
 #include "services/item_vo.h"
@@ -221,6 +222,17 @@ TEST_F(PackTest, ThingsGrowByWhatTheyUseUp) {
     EXPECT_EQ(Filled(), left);
     EXPECT_EQ(upgrade->upgradeItem, Carried(0));
     EXPECT_EQ(Slot(0)->PackageItem, Carried(0));
+}
+
+TEST_F(PackTest, AnUpgradeLeavesAloneWhatThePlayerLooksAtByNow) {
+    auto weapon = Carried(0), other = At(Give(Rifle)), food = At(Give(Shotgun));
+    auto upgrade = panel->UIPartUpgradePanel;
+    PackCtrl::Instance().TosUpgradeWeapon(weapon->oid, {food->oid});
+    upgrade->OpenUpgradePanel(other);
+    EXPECT_EQ(upgrade->selectItems->Count(), 1);
+    Wait([&] { return Carried(0) != weapon; });
+    EXPECT_EQ(upgrade->upgradeItem, other);
+    EXPECT_EQ(upgrade->selectItems->Count(), 0) << "it is used up";
 }
 
 TEST_F(PackTest, ThingsAreSoldThrownAwayAndPutInOrder) {
