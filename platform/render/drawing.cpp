@@ -100,6 +100,8 @@ struct Brush {
         return {at + low - edge, at + high + edge};
     }
 
+    bool Level() const { return sine == 0; } // each row of the picture has one colour
+
     Color ColorAt(Vector2 p) const {
         if (shape.to.a < 0) return shape.color;
         float top = shape.shape == ShapeKind::Box ? half.y : shape.radius, bottom = -top;
@@ -190,12 +192,14 @@ void Drawing::DrawInto(Sprite& sprite, float density) const {
         return Vector2((float(x) + 0.5f) / density - size.x / 2, size.y / 2 - (float(y) + 0.5f) / density);
     };
     std::vector<Color> colors(size_t(width) * height);
-    for (int y = 0; y < height; ++y)
+    for (int y = 0; y < height; ++y) {
+        Color color;
         for (int x = 0; x < width; ++x) {
-            auto& color = colors[size_t(y) * width + x];
-            if (!brushes.empty()) color = brushes[0].ColorAt(brushes[0].Local(place(x, y)));
+            if (!brushes.empty() && (x == 0 || !brushes[0].Level())) color = brushes[0].ColorAt(brushes[0].Local(place(x, y)));
             color.a = 0; // transparent pixels have a colour, too: it shows where pixels are blended
+            colors[size_t(y) * width + x] = color;
         }
+    }
     for (auto& brush : brushes) {
         auto [low, high] = brush.Area();
         auto pixelAt = [&](float away, int count) {
@@ -212,13 +216,16 @@ void Drawing::DrawInto(Sprite& sprite, float density) const {
                 float distance = brush.Distance(brush.Local(middle));
                 if (brush.Coverage(distance - reach, pixel) <= 0) continue;
                 bool whole = brush.Coverage(distance + reach, pixel) >= 1;
-                for (int y = blockY; y < std::min(blockY + Block, bottom); ++y)
+                for (int y = blockY; y < std::min(blockY + Block, bottom); ++y) {
+                    Color color = brush.ColorAt(brush.Local(place(blockX, y)));
                     for (int x = blockX; x < std::min(blockX + Block, right); ++x) {
                         auto local = brush.Local(place(x, y));
                         float coverage = whole ? 1 : brush.Coverage(brush.Distance(local), pixel);
-                        if (coverage > 0)
-                            Blend(colors[size_t(y) * width + x], brush.ColorAt(local), coverage, brush.shape.erase);
+                        if (coverage <= 0) continue;
+                        if (!brush.Level()) color = brush.ColorAt(local);
+                        Blend(colors[size_t(y) * width + x], color, coverage, brush.shape.erase);
                     }
+                }
             }
     }
 
