@@ -84,6 +84,7 @@ static int Play(int argc, char** argv) {
         auto changes = config.empty() ? nlohmann::ordered_json::object() : nlohmann::ordered_json::parse(config);
         changes["testMode"] = false;
         changes["networkMode"] = true;
+        if (!changes.contains("needGuide")) changes["needGuide"] = true; // who is new is shown how to play
         config = changes.dump();
     }
     platform::outside::UseLocalAds();
