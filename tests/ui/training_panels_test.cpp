@@ -1,0 +1,78 @@
+// Where the player chooses what to play, and how hard.
+
+#include "app/game_context.h"
+#include "guide/boss_train_vo.h"
+#include "platform/ui/cell_list.h"
+#include "platform/ui/text.h"
+#include "services/training_vo.h"
+#include "tests/support/in_the_hall.h"
+#include "ui/ui.h"
+#include "ui/ui_dialog.h"
+#include "ui/ui_difficulty_select.h"
+#include "ui/ui_play_entrance.h"
+
+namespace Tessar {
+namespace {
+
+struct TrainingPanelsTest : InTheHall {
+    TrainingPanelsTest() {
+        GameContext::training = std::make_shared<TrainingVo>();
+        GameContext::bossTrainData = std::make_shared<BossTrainVo>();
+    }
+    static std::string Told() { // the message on the screen, which is then closed
+        auto dialog = UI::Panel<UIDialog>();
+        std::string text = dialog && dialog->IsOpen() ? dialog->tipText->text : "";
+        UI::Close(UI::Dialog);
+        return text;
+    }
+};
+
+TEST_F(TrainingPanelsTest, AModeIsEnteredSomeTimesADay) {
+    auto panel = UI::Open<UIPlayEntrance>();
+    GameContext::worldDifficulty = 0;
+    panel->OnStageModeBtnClick();
+    EXPECT_EQ(Told(), "完成开放城市难度1才可以进入关卡试炼模式");
+    panel->OnBossModeBtnClick();
+    EXPECT_EQ(Told(), "完成开放城市难度1才可以进入首领试炼模式");
+
+    GameContext::worldDifficulty = 1;
+    EXPECT_EQ(panel->stageInfo->text, "可进入次数5/5");
+    GameContext::training->challengeCount = 5;
+    GameContext::bossTrainData->challengeCount = 1;
+    panel->FreshBtnState();
+    EXPECT_TRUE(panel->stageInfo->text.starts_with("重置时间: ")) << panel->stageInfo->text;
+    EXPECT_EQ(panel->bossInfo->text, "可进入次数2/3");
+    panel->OnStageModeBtnClick();
+    EXPECT_EQ(Told(), "是否花费30钻石回复关卡试炼次数");
+    GameContext::training->resetTimes = 3;
+    panel->OnStageModeBtnClick();
+    EXPECT_EQ(Told(), "挑战次数已使用完毕");
+
+    panel->nextDaySecTime = 3726;
+    platform::time::SetScale(0); // a halted game doesn't stop the day
+    Seconds(1.1f);
+    EXPECT_EQ(panel->stageInfo->text, "重置时间: 01:02:05");
+    platform::time::SetScale(1);
+
+    panel->OnBossModeBtnClick();
+    EXPECT_FALSE(panel->IsOpen());
+    EXPECT_TRUE(UI::IsOpened(UI::DifficultySelectBossTrain));
+}
+
+TEST_F(TrainingPanelsTest, OneMoreThanTheHardestStageThatWasWonIsOpen) {
+    for (auto [won, chosen] : {std::pair(0, 0), {2, 2}, {6, 5}, {9, 5}}) {
+        GameContext::training->completeDifficulty = won;
+        auto panel = UI::Open<UIDifficultySelect>();
+        EXPECT_EQ(panel->selectIndex, chosen);
+        for (int i = 0; i < 6; ++i) {
+            auto item = panel->_items->At<DifficultyItem>(i);
+            EXPECT_EQ(item->lock->activeSelf(), i > won) << i;
+            item->Choose();
+            EXPECT_EQ(panel->selectIndex, std::min(i, won));
+        }
+        EXPECT_GT(panel->_weaponLayout->Count(), 0) << "awards";
+    }
+}
+
+} // namespace
+} // namespace Tessar
