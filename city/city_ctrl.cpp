@@ -12,8 +12,6 @@
 #include "net/proto_read.h"
 #include "services/analytics_sdk.h"
 #include "services/city_proto_converter.h"
-#include "ui/mini_map.h"
-#include "ui/ui.h"
 
 namespace Tessar::OpenCity {
 
@@ -83,8 +81,6 @@ void CityCtrl::TocCompleteGrid(const Network::ProtoWrapper& wrapper) {
         }
         if (auto* place = toc.finalBossPt()) OpenWayToFinalBoss(*block, {place->x(), place->y()});
     }
-    auto map = GameContext::curScene == SceneType::City ? UI::GetBehaviour<MiniMap>(UI::MINI_MAP) : nullptr;
-    if (map) map->UpdateCityMap(*city);
     CityHelper::ShowWorldProgress(true);
 }
 

@@ -4,8 +4,10 @@
 #include <fmt/core.h>
 
 #include "app/data/city_tables.h"
+#include "app/game_context.h"
 #include "city/city_area_block_manager.h"
 #include "foundation/game_const.h"
+#include "ui/mini_map.h"
 #include "ui/ui.h"
 #include "ui/ui_main.h"
 
@@ -47,6 +49,8 @@ void CityHelper::ShowWorldProgress(bool show) {
     if (!main) return;
     auto city = CityAreaBlockManager::CurrentCity();
     if (!show || !city) return main->ShowWorldProgress(false, 0, 0, 0, 0);
+    auto map = GameContext::curScene == SceneType::City ? UI::GetBehaviour<MiniMap>(UI::MINI_MAP) : nullptr;
+    if (map) map->UpdateCityMap(*city);
 
     int total = 0, done = 0, roadBattles = 0;
     auto count = [&](bool won) {
