@@ -142,10 +142,20 @@ void CityBossPlay::WarningAnimEnd() {
 
 void CityBossPlay::BeginRun() {
     GameContext::hero->SetEnableInput(true);
-    auto& input = InputCtrl::Instance();
-    input.FixDirection = true;
-    input.direction = CityBossRoadBlock::Ahead(_direction);
+    InputCtrl::Instance().FixDirection = true;
     _movingForward = true;
+    KeepRunning();
+}
+
+// Along the middle of the road, as trees and lamps stand beside it.
+void CityBossPlay::KeepRunning() {
+    constexpr float SteepestWithin = 3; // units from the middle
+    auto ahead = CityBossRoadBlock::Ahead(_direction);
+    auto aside = _fistRoadCenterPos - GameContext::hero->transform()->position();
+    aside -= ahead * Along(aside);
+    aside.y = 0;
+    aside /= std::max(platform::Length(aside), SteepestWithin);
+    InputCtrl::Instance().direction = platform::Normalize(ahead + aside);
 }
 
 void CityBossPlay::CloseIn() {
@@ -169,6 +179,7 @@ void CityBossPlay::OnUpdate() {
     }
     auto hero = GameContext::hero;
     if (!hero) return;
+    if (_movingForward) KeepRunning();
     if (_movingForward && _boss) {
         float distance = Along(_boss->transform()->position()) - Along(hero->transform()->position());
         if (distance <= GameContext::game->config.openCityConfig.cityBackDistance) CloseIn();
@@ -184,11 +195,12 @@ void CityBossPlay::OnUpdate() {
 }
 
 void CityBossPlay::BreakRoad() {
-    constexpr float Deep = 16385, FallSpeed = 12;
+    constexpr float Deep = 16385, Step = 1.5f, FallSpeed = 12;
     auto hero = GameContext::hero->transform();
     auto place = hero->position();
     auto below = platform::physics::RaycastAll(place + platform::Up, -platform::Up, Deep);
-    if (below.empty()) hero->SetPosition(place - platform::Up * FallSpeed * platform::time::Delta());
+    if (below.empty() || below.front().distance > Step) // the ground is gone
+        hero->SetPosition(place - platform::Up * FallSpeed * platform::time::Delta());
     for (auto& hit : below) {
         auto piece = hit.collider->Body();
         if (!piece || !piece->isKinematic || std::ranges::count(_brokenPieces, piece)) continue;

@@ -39,6 +39,7 @@ private:
     void BossBorn();
     void WarningAnimEnd();
     void BeginRun();
+    void KeepRunning();
     void CloseIn();
 
     // ---- the road

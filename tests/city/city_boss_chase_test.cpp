@@ -90,5 +90,21 @@ TEST_F(CityBossChaseTest, WhoFallsOffTheRoadIsPutBackOnItsNextPiece) {
     EXPECT_FALSE(city().CityBossPlay);
 }
 
+TEST_F(CityBossChaseTest, ABrokenRoadFallsBelowTheHero) {
+    GameContext::game->config.openCityConfig.cityBossRoadLoopRate = 0;
+    CityBossPlay::HasBroken = true;
+    city().StartCityBoss(Direction::Up, StartOn(Direction::Up), First());
+    for (int index : {1, 2}) Put(RoadAt(index, 4));
+    EXPECT_FLOAT_EQ(hero->transform()->position().y, 0);
+    int before = Stats().hp + Stats().es;
+    Put(RoadAt(3, 7));
+    Seconds(1.2f);
+    EXPECT_LT(hero->transform()->position().y, -1);
+    Seconds(2.2f);
+    EXPECT_LT(platform::Distance(hero->transform()->position(), RoadAt(4, 1)), 1);
+    EXPECT_LT(Stats().hp + Stats().es, before);
+    CityBossPlay::HasBroken = false;
+}
+
 } // namespace
 } // namespace Tessar::OpenCity
