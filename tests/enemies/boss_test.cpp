@@ -162,6 +162,18 @@ TEST_F(BossTest, HeLandsWhereHisMarkWas) {
     EXPECT_LT(platform::Distance({at.x, 0, at.z}, {place.x, 0, place.z}), 1.5f);
 }
 
+TEST_F(BossTest, TheVehicleDrivesItsRounds) {
+    EnterArena(7271);
+    auto boss = Boss(7271);
+    ASSERT_TRUE(FramesUntil(12, [&] { return boss->Sensitize; }));
+    auto route = boss->FixedMovePoints;
+    ASSERT_EQ(route.size(), 4u);
+    for (int next : {1, 2, 3, 0, 1}) {
+        auto arrives = [&] { return platform::Distance(boss->transform()->position(), route[next]) < 0.5f; };
+        EXPECT_TRUE(FramesUntil(8, arrives)) << "something is in the way to point " << next;
+    }
+}
+
 TEST_F(BossTest, TheFortressHasTwoLives) {
     auto boss = Spawn<Enemy7001>(7001);
     boss->EnterSearchState();
