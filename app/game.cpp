@@ -184,6 +184,15 @@ void Game::InitHero(Ref<platform::SceneObject> model) {
     object->KeepAcrossScenes();
 }
 
+void Game::ForgetHero() {
+    config.curPlayerIndex = 1;
+    if (!hero_) return;
+    hero_->WeaponCtrl->InitialWeapon({}); // pets leave with their weapons
+    auto object = hero_->gameObject();
+    hero_ = nullptr;
+    object->Destroy();
+}
+
 Ref<platform::VirtualCamera> Game::Camera(const char* name) const {
     auto child = transform()->FindDeep(name);
     return child ? child->gameObject()->GetComponent<platform::VirtualCamera>() : nullptr;

@@ -37,6 +37,7 @@ public:
 
     void TryToCreateHero(platform::Vector3 startPos);             // unless there is one
     void InitHero(platform::Ref<platform::SceneObject> model);    // a new one, with this model
+    void ForgetHero();                                            // another player will come as a fresh one
     void InitCamera();
     void InitSpace();                                             // puts him into the hall that is loaded
     platform::Routine DelayShowPlayer();                          // he appears after a moment

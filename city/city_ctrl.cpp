@@ -62,7 +62,15 @@ void CityCtrl::TosCompleteGrid(int areaId, const std::vector<Pt>& pts) {
     std::vector<Proto::PtPo> gridPts;
     for (Pt pt : pts) gridPts.emplace_back(pt.x, pt.y);
     builder.Finish(Proto::CreateCompleteGridTos(builder, areaId, builder.CreateVectorOfStructs(gridPts)));
-    GameContext::NetClient->SendMessage<Proto::CompleteGridTos>(builder, {this, &CityCtrl::TocCompleteGrid});
+    // The player may have gone on to a new city when the answer comes, whose blocks have the same ids.
+    auto cells = [] {
+        auto city = CityAreaBlockManager::CurrentCity();
+        return city && !city->AreaBlocks.empty() ? city->AreaBlocks.front().gridVos : nullptr;
+    };
+    GameContext::NetClient->SendMessage<Proto::CompleteGridTos>(
+        builder, [this, cells, told = std::weak_ptr(cells())](const Network::ProtoWrapper& answer) {
+            if (auto old = told.lock(); old && old == cells()) TocCompleteGrid(answer);
+        });
 }
 
 void CityCtrl::TocCompleteGrid(const Network::ProtoWrapper& wrapper) {

@@ -4,8 +4,10 @@
 #include "foundation/debugger.h"
 #include "net/net_proxy.h"
 #include "net/proto/shop_generated.h"
+#include "services/common_award_vo.h"
 #include "services/package_mgr.h"
-#include "ui/ui_hud_tip.h"
+#include "ui/ui.h"
+#include "ui/ui_get_award_effect.h"
 
 namespace Tessar {
 
@@ -42,10 +44,11 @@ void AdsCtrl::TocGetDailyAward(const Network::ProtoWrapper& wrapper) {
     if (toc.result() != Proto::GetAdsDailyAwardResultPo::Success)
         return Debugger::LogError("广告钻石奖励领取失败：{0}", toc.result());
     auto& pack = PackageMgr::Instance();
-    int won = toc.leftDiamond() - pack.diamond;
+    CommonAwardVo won;
+    won.diamond = toc.leftDiamond() - pack.diamond;
     pack.SetPurse({.diamond = toc.leftDiamond()});
     Tell(GetDailyAwardAction, toc.adsInfo());
-    UIHUDTip::Show("获得：钻石 x" + std::to_string(won), platform::Color(1, 1, 1, 1), 30);
+    if (auto panel = UI::Open<UIGetAwardEffect>()) panel->ShowAward(won);
 }
 
 } // namespace Tessar

@@ -25,6 +25,7 @@
 #include "services/city_proto_converter.h"
 #include "services/dungeon_vo.h"
 #include "services/item_proto_converter.h"
+#include "services/mail_ctrl.h"
 #include "services/pack_ctrl.h"
 #include "services/package_mgr.h"
 #include "services/player_vo.h"
@@ -213,6 +214,7 @@ void LoginCtrl::TocGameLogin(const Network::ProtoWrapper& wrapper) {
         return UIDialog::Show("登陆出错：" + (complete ? NameOf(toc.result()) : std::string("NoData")));
     }
     UI::Dispose(UI::START);
+    MailCtrl::Instance().ForgetRequests();
     ServerTime::SetLoginServerTime(toc.serverTime());
     if (GameContext::userId != game->player()->userId()) ForgetPlayer();
     GameContext::userId = game->player()->userId();
@@ -234,6 +236,7 @@ void LoginCtrl::ForgetPlayer() {
     if (GameContext::bossTrainData) *GameContext::bossTrainData = {};
     GameContext::setting->Clear();
     GuideManager::Instance().Clear();
+    GameContext::game->ForgetHero();
 }
 
 int LoginCtrl::TakeGameData(const GamePo& game) {

@@ -1,6 +1,7 @@
 #include "services/mail_ctrl.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "app/game_context.h"
 #include "foundation/debugger.h"
@@ -51,31 +52,26 @@ void Delete(const std::vector<int64_t>& mailIds) {
 
 void MailCtrl::TosGetMail() {
     if (PlayerPrefsUtil::GetInt(GamePlayerPrefs::GUIDESCENE) == 0) return UIDialog::Show("通过新手阶段前不能打开邮箱哦");
-    if (GameContext::NetClient) GameContext::NetClient->Request<Proto::GetMailTos>({this, &MailCtrl::TocGetMail});
+    _opening = true;
+    TosCheckContainRewardMail();
 }
 
+// Whatever it was asked for, an answer holds all mails.
 void MailCtrl::TocGetMail(Answer wrapper) {
+    bool opening = std::exchange(_opening, false);
     auto& toc = wrapper.As<Proto::GetMailToc>();
     if (toc.result() != Proto::GetMailResultPo::Success) return Debugger::LogError("获取邮件失败：{0}", toc.result());
     std::vector<MailVo> mails;
     for (auto* mail : Each(toc.mails())) mails.push_back(MailProtoConverter::ToMailVo(*mail));
+    bool any = std::ranges::find(mails, Proto::MailStatusPo::NotGet, &MailVo::status) != mails.end();
+    for (auto& listener : std::vector(_listeners)) listener(any);
+    if (!opening) return;
     std::ranges::reverse(mails); // the latest first
     if (auto panel = UI::Open<UIMail>()) panel->UpdateView(std::move(mails));
 }
 
 void MailCtrl::TosCheckContainRewardMail() {
-    if (GameContext::NetClient)
-        GameContext::NetClient->Request<Proto::GetMailTos>({this, &MailCtrl::TocCheckContainRewardMail});
-}
-
-void MailCtrl::TocCheckContainRewardMail(Answer wrapper) {
-    auto& toc = wrapper.As<Proto::GetMailToc>();
-    if (toc.result() != Proto::GetMailResultPo::Success) return Debugger::LogError("获取邮件失败：{0}", toc.result());
-    Each mails(toc.mails());
-    bool any = std::any_of(mails.begin(), mails.end(),
-                           [](auto* mail) { return mail->status() == Proto::MailStatusPo::NotGet; });
-    auto told = _listeners;
-    for (auto& listener : told) listener(any);
+    if (GameContext::NetClient) GameContext::NetClient->Request<Proto::GetMailTos>({this, &MailCtrl::TocGetMail});
 }
 
 // ---- what mails hold

@@ -20,6 +20,7 @@ public:
     using RewardMailListener = platform::Delegate<void(bool any)>;
 
     void TosGetMail();                 // shows the mails; not before the tutorial is done
+    void ForgetRequests() { _opening = false; } // their connection is gone
     void TosCheckContainRewardMail();  // tells the listeners whether any mail still holds something
     void RegisterCheckRewardMailState(RewardMailListener listener) { _listeners.push_back(std::move(listener)); }
     void UnRegisterCheckRewardMailState(const RewardMailListener& listener) { std::erase(_listeners, listener); }
@@ -30,7 +31,6 @@ public:
     void TosOneKeyDelete();            // all that hold nothing any more
 
     void TocGetMail(Answer wrapper);
-    void TocCheckContainRewardMail(Answer wrapper);
     void TocGetMailAttachments(Answer wrapper);
     void TocOneKeyGet(Answer wrapper);
     void TocDeleteMail(Answer wrapper);
@@ -38,6 +38,7 @@ public:
 
 private:
     std::vector<RewardMailListener> _listeners;
+    bool _opening = false; // the player waits for the panel
 };
 
 } // namespace Tessar

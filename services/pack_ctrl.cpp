@@ -82,7 +82,7 @@ void PackCtrl::TocGetItem(Answer wrapper) {
         return AnalyticsSdk::PackFull();
     }
     if (answer.result() != Result::Success)
-        return Debugger::LogError("获取物品失败 ： {0}", Proto::EnumNameGetItemResultPo(answer.result()));
+        return Debugger::LogError("获取物品失败 ： {0}", answer.result());
     if (!answer.item()) return; // used on the spot
     if (answer.weaponPosType() == Proto::WeaponPosTypePo::Pack) return Tip("获得：" + NameOf(*UpdateItem(*answer.item())));
 
@@ -101,7 +101,7 @@ void PackCtrl::TosGetGold(int gold) {
 void PackCtrl::TocGetGold(Answer wrapper) {
     auto& answer = wrapper.As<Proto::GetGoldToc>();
     if (answer.result() != Proto::GetGoldResultPo::Success)
-        return Debugger::LogError("获取金币失败：{0}", Proto::EnumNameGetGoldResultPo(answer.result()));
+        return Debugger::LogError("获取金币失败：{0}", answer.result());
     if (answer.addGold()) Tip(fmt::format("金币：+{}", answer.addGold()), Yellow);
     PackageMgr::Instance().SetPurse({.gold = answer.totalGold()});
 }
@@ -127,7 +127,7 @@ void PackCtrl::TosDiscardItem(int oid, int num) {
 void PackCtrl::TocDiscardItem(Answer wrapper) {
     auto& answer = wrapper.As<Proto::DiscardItemToc>();
     if (answer.result() != Proto::DiscardItemResultPo::Success)
-        return Debugger::LogError("丢弃物品失败：{0}", Proto::EnumNameDiscardItemResultPo(answer.result()));
+        return Debugger::LogError("丢弃物品失败：{0}", answer.result());
     SetCount(answer.oid(), answer.leftNum());
 }
 
@@ -138,7 +138,7 @@ void PackCtrl::TosSellItem(int oid, int num) {
 void PackCtrl::TocSellItem(Answer wrapper) {
     auto& answer = wrapper.As<Proto::SellItemToc>();
     if (answer.result() != Proto::SellItemResultPo::Success)
-        return Debugger::LogError("出售物品失败：{0}", Proto::EnumNameSellItemResultPo(answer.result()));
+        return Debugger::LogError("出售物品失败：{0}", answer.result());
     Tip(fmt::format("出售成功，获得：{}金币", answer.sellGold()));
     SetCount(answer.itemOid(), answer.itemNum());
     PackageMgr::Instance().SetPurse({.gold = answer.leftGold()});
@@ -160,7 +160,7 @@ void PackCtrl::TocGetDay2Award(Answer wrapper) {
         return Tip(hours >= 1 ? fmt::format("{}小时候后再获取神秘奖励", platform::ToInt(hours)) : "不到1小时候即可获取神秘奖励");
     case Result::AlreadyGet: return Tip("奖励已领取");
     case Result::PackFull: return Tip("背包已满");
-    default: return Debugger::LogError("领取奖励失败：{0}", Proto::EnumNameGetDay2AwardResultPo(answer.result()));
+    default: return Debugger::LogError("领取奖励失败：{0}", answer.result());
     }
     if (!answer.item()) return;
     auto award = UpdateItem(*answer.item());
@@ -184,7 +184,7 @@ void PackCtrl::TosArrangePack() {
 void PackCtrl::TocArrangePack(Answer wrapper) {
     auto& answer = wrapper.As<Proto::ArrangePackToc>();
     if (answer.result() != Proto::ArrangePackResultPo::Success)
-        return Debugger::LogError("整理背包失败：{0}", Proto::EnumNameArrangePackResultPo(answer.result()));
+        return Debugger::LogError("整理背包失败：{0}", answer.result());
     auto& pack = PackageMgr::Instance();
     std::vector<std::shared_ptr<ItemVo>> items;
     for (auto* cell : Each(answer.packCells()))

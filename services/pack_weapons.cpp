@@ -34,7 +34,9 @@ namespace {
 
 constexpr int WeaponSlots = WeaponCtrl::WeaponNum + WeaponCtrl::PackWeaponNum;
 
-void Tip(const std::string& text) { UIHUDTip::Show(text, {1, 1, 1, 1}, 30); }
+void Tip(const std::string& text) {
+    if (!text.empty()) UIHUDTip::Show(text, {1, 1, 1, 1}, 30);
+}
 
 void CountInCity(const char* event) {
     int difficulty = DifficultyHelper::GetCurCityDifficulty();
@@ -139,15 +141,10 @@ bool IsPlace(WeaponPosTypePo type, int cell) {
     return cell >= 0 && cell < (type == WeaponPosTypePo::Equip ? WeaponSlots : PackageMgr::CellLimit);
 }
 
-// Null, and logged, for one that can't be moved: it stays where it is.
-std::shared_ptr<ItemVo> WeaponToMove(const Proto::WeaponMovePo& move, const WeaponCtrl& weapons) {
-    std::shared_ptr<ItemVo> item;
-    if (IsPlace(move.srcType(), move.srcCellId()) && IsPlace(move.targetType(), move.targetCellId()))
-        item = move.srcType() == WeaponPosTypePo::Equip
-                   ? weapons.ItemAt(move.srcCellId())
-                   : PackageMgr::Instance().playerPackageItems[static_cast<size_t>(move.srcCellId())];
-    if (!item) Debugger::LogError("找不到武器数据信息");
-    return item;
+std::shared_ptr<ItemVo> WeaponToMove(const Proto::WeaponMovePo& move, const WeaponCtrl& weapons) { // null: there is none
+    return move.srcType() == WeaponPosTypePo::Equip
+               ? weapons.ItemAt(move.srcCellId())
+               : PackageMgr::Instance().playerPackageItems[static_cast<size_t>(move.srcCellId())];
 }
 
 void UninstallWeapon(MovingWeapon& moving, WeaponCtrl& weapons) {
@@ -174,15 +171,17 @@ void PackCtrl::TocMoveWeapon(Answer wrapper) {
     auto& pack = PackageMgr::Instance();
     int dropped = std::exchange(pack.targetDragCellIndex, -1); // whatever became of the move
     if (answer.result() != Proto::MoveWeaponResultPo::Success)
-        return Debugger::LogError("移动武器数据失败:{0}", Proto::EnumNameMoveWeaponResultPo(answer.result()));
+        return Debugger::LogError("移动武器数据失败:{0}", answer.result());
     auto* weapons = WeaponsOfHero();
     if (!weapons) return;
 
     std::vector<MovingWeapon> moving;
     for (auto* move : {answer.srcWeapon(), answer.replaceWeapon()}) {
         if (!move) continue;
-        moving.push_back({move, WeaponToMove(*move, *weapons), nullptr});
-        if (!moving.back().item) return;
+        if (!IsPlace(move->srcType(), move->srcCellId()) || !IsPlace(move->targetType(), move->targetCellId()))
+            return Debugger::LogError("a weapon can't be moved from cell {0} to {1}", move->srcCellId(), move->targetCellId());
+        if (auto item = WeaponToMove(*move, *weapons)) moving.push_back({move, item, nullptr});
+        else Debugger::LogError("找不到武器数据信息");
     }
     for (auto& weapon : moving) UninstallWeapon(weapon, *weapons); // both, before either finds its place taken
     std::set<int> slots;
@@ -236,7 +235,7 @@ std::vector<SlotMove> MovesOf(const Proto::SwitchWeaponToc& answer, const Weapon
 void PackCtrl::TocSwitchWeapon(Answer wrapper) {
     auto& answer = wrapper.As<Proto::SwitchWeaponToc>();
     if (answer.result() != Proto::SwitchWeaponResultPo::Success)
-        return Debugger::LogError("切换武器同步失败：{0}", Proto::EnumNameSwitchWeaponResultPo(answer.result()));
+        return Debugger::LogError("切换武器同步失败：{0}", answer.result());
     auto hero = GameContext::hero;
     if (!hero) return;
     AudioManager::Instance().PlayHeroSE(&AudioConfigPlayer::SwitchWeaponClip);
@@ -318,7 +317,7 @@ void PackCtrl::TosInlayPart(int partOid, int weaponOid, int targetCellId) {
 void PackCtrl::TocInlayPart(Answer wrapper) {
     auto& answer = wrapper.As<Proto::PartInlayToc>();
     if (answer.result() != Proto::PartInlayResultPo::Success)
-        return Debugger::LogError("组件镶嵌失败 : {0}", Proto::EnumNamePartInlayResultPo(answer.result()));
+        return Debugger::LogError("组件镶嵌失败 : {0}", answer.result());
     auto* weaponPo = answer.weapon();
     auto weapon = weaponPo ? FindWeapon(weaponPo->oid()) : nullptr;
     if (!weapon || !weaponPo->weapon()) return;
@@ -350,7 +349,7 @@ const char* TextOf(Proto::PartUpgradeResultPo result) {
     case GoldNotEnough: return "组件升级失败 : 金币不足";
     case AlreadyFullLevel: return "组件升级失败 : 组件已经升至满级";
     }
-    return "";
+    return "组件升级失败 : ";
 }
 
 } // namespace
@@ -359,7 +358,7 @@ void PackCtrl::TocUpgradePart(Answer wrapper) {
     auto& answer = wrapper.As<Proto::PartUpgradeToc>();
     Tip(TextOf(answer.result()));
     if (answer.result() != Proto::PartUpgradeResultPo::Success)
-        return Debugger::LogError("组件升级失败:{0}", Proto::EnumNamePartUpgradeResultPo(answer.result()));
+        return Debugger::LogError("组件升级失败:{0}", answer.result());
     PackageMgr::Instance().SetPurse({.gold = answer.gold()});
     RemoveUsed(answer.deleteOids());
     if (!answer.upgradePart()) return;
@@ -381,7 +380,7 @@ void PackCtrl::TosUnloadPart(int weaponOid, int partOid) {
 void PackCtrl::TocUnloadPart(Answer wrapper) {
     auto& answer = wrapper.As<Proto::PartUnloadToc>();
     if (answer.result() != Proto::PartUnloadResultPo::Success) {
-        Debugger::LogError("组件卸下失败:{0}", Proto::EnumNamePartUnloadResultPo(answer.result()));
+        Debugger::LogError("组件卸下失败:{0}", answer.result());
         return Tip("组件卸下失败");
     }
     if (!answer.weapon() || !answer.partInPack()) return;

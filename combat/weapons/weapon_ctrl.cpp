@@ -106,6 +106,8 @@ void WeaponCtrl::InitialWeapon() {
 }
 
 void WeaponCtrl::InitialWeapon(const std::vector<std::shared_ptr<ItemVo>>& weaponItemVos) {
+    for (int slot = 0; slot < PackWeaponNum; ++slot)
+        if (packWeaponList[slot]) PackWeaponUninstall(slot);
     std::vector<platform::Ref<WeaponBase>> weapons(WeaponNum);
     for (auto& item : weaponItemVos) {
         if (!CheckSlot(*item)) continue;

@@ -11,8 +11,11 @@
 
 #include "platform/core/random.h"
 #include "platform/core/time.h"
+#include "server/game_server.h"
+#include "tests/play/bad_line.h"
 #include "tests/play/random_player.h"
 #include "tests/support/log_capture.h"
+#include "tests/support/server_list.h"
 #include "tests/support/stored_data.h"
 
 namespace Tessar {
@@ -51,23 +54,45 @@ std::string OneOfEach(const std::vector<std::string>& errors) {
     return text;
 }
 
+// A server, and the line that leads there.
+struct OnlineWorld {
+    Server::GameServer server;
+    BadLine line;
+    OnlineWorld(bool tutorial, int seed)
+        : server({.tutorial = tutorial}, Server::Tables::Read()), line(server.Port(), static_cast<unsigned>(seed)) {
+        NameServer(line.Port());
+    }
+};
+
+void Play(int seed, const char* start, bool online = false, bool tutorial = false) {
+    LogCapture log;
+    std::string story, problem;
+    {
+        StoredData stored;
+        platform::time::HoldRealTime(1'600'000'000'000 + seed * 1000);
+        GameRun game({}, start);
+        auto world = online ? std::make_unique<OnlineWorld>(tutorial, seed) : nullptr;
+        platform::random::Seed(seed);
+        RandomPlayer player(game, seed, world ? &world->line : nullptr);
+        player.Play(static_cast<float>(Setting("PLAY_SECONDS", 60)));
+        story = player.Story();
+        problem = player.Problem();
+    }
+    problem += OneOfEach(log.errors);
+    EXPECT_TRUE(problem.empty()) << "game " << seed << ": " << problem << story;
+}
+
 TEST(RandomPlay, DoesNoHarm) {
     int first = Setting("PLAY_FIRST", 1), games = Setting("PLAY_GAMES", 5);
+    for (int seed = first; seed < first + games; ++seed) Play(seed, StartOf(seed));
+}
+
+// He comes back as the same guest after each break.
+TEST(RandomPlay, DoesNoHarmOverABadLine) {
+    int first = Setting("PLAY_FIRST", 1), games = Setting("PLAY_GAMES", 2);
     for (int seed = first; seed < first + games; ++seed) {
-        LogCapture log;
-        std::string story, problem;
-        {
-            StoredData stored;
-            platform::time::HoldRealTime(1'600'000'000'000 + seed * 1000);
-            GameRun game({}, StartOf(seed));
-            platform::random::Seed(seed);
-            RandomPlayer player(game, seed);
-            player.Play(static_cast<float>(Setting("PLAY_SECONDS", 60)));
-            story = player.Story();
-            problem = player.Problem();
-        }
-        problem += OneOfEach(log.errors);
-        EXPECT_TRUE(problem.empty()) << "game " << seed << ": " << problem << story;
+        bool tutorial = seed % 4 == 0;
+        Play(seed, tutorial ? R"({"testMode": false, "needGuide": true})" : R"({"testMode": false})", true, tutorial);
     }
 }
 

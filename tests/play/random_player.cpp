@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "app/game_context.h"
+#include "app/scene_ctrl.h"
 #include "app/scene_main.h"
 #include "app/transition_helper.h"
 #include "city/city_area_block_manager.h"
@@ -12,12 +13,19 @@
 #include "dungeon/dungeon_helper.h"
 #include "enemies/enemy.h"
 #include "enemies/enemy_manager.h"
+#include "guide/boss_train_helper.h"
+#include "net/net_proxy.h"
+#include "net/proto/records_generated.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"
+#include "platform/prefs/prefs.h"
 #include "platform/scene/scene.h"
 #include "platform/ui/button.h"
 #include "platform/window/window.h"
+#include "tests/play/bad_line.h"
 #include "ui/ui.h"
+#include "ui/ui_difficulty_select.h"
+#include "ui/ui_main_func.h"
 #include "units/player.h"
 
 namespace Tessar {
@@ -53,6 +61,7 @@ void RandomPlayer::Play(float seconds) {
         platform::Guarded("a player's deed", [this] { Act(); });
         float length = FrameLength();
         game_.engine().Frame(length);
+        if (line_) line_->Frame();
         played_ += length;
         Check(length);
     }
@@ -99,6 +108,7 @@ void RandomPlayer::TapButton() {
 
 void RandomPlayer::Travel() {
     if (!GameContext::hero) return; // the game is still beginning
+    if (line_) return TravelOnline();
     if (UI::IsOpened(UI::START)) {  // he has logged out, and back in again
         Note("logs in");
         UI::Dispose(UI::START);
@@ -118,6 +128,26 @@ void RandomPlayer::Travel() {
     default:
         auto run = DungeonHelper::CreateTraining({1 + Below(3), 1 + Below(3)}, Below(4), 0);
         if (run) Note("to a dungeon"), TransitionHelper::ToNewBattle(run);
+    }
+}
+
+void RandomPlayer::TravelOnline() {
+    if (!GameContext::NetClient->Connected() || UI::IsOpened(UI::START)) return;
+    auto tell = [](Proto::SceneTypePo place) { SceneCtrl::Instance().TosChangeScene(place); };
+    switch (Below(7)) {
+    case 0: return Note("home by drill"), TransitionHelper::ToHallByDrill();
+    case 1: return Note("to a city"), tell(Proto::SceneTypePo::City), TransitionHelper::ToNewCity(1 + Below(3));
+    case 2: return Note("to a boss"), tell(Proto::SceneTypePo::Boss), TransitionHelper::ToBossScene(7301);
+    case 3: return Note("to the boss training"), BossTrainHelper::Begin(1 + Below(2));
+    case 4:
+        if (!OpenCity::CityAreaBlockManager::CurrentCity()) return;
+        return Note("back to the city"), tell(Proto::SceneTypePo::City), TransitionHelper::ToCity();
+    case 5:
+        if (Chance(0.5f)) platform::prefs::SetString("guest_device_id", ""); // he comes back as somebody else
+        if (auto menu = UI::Open<UIMainFunc>()) Note("switches the account"), menu->SwitchAccount();
+        return;
+    default:
+        if (auto levels = UI::Open<UIDifficultySelect>()) Note("to a dungeon"), levels->OnButtonEnterClick();
     }
 }
 
@@ -146,7 +176,7 @@ void RandomPlayer::Check(float seconds) {
         if (!std::isfinite(place.x + place.y + place.z)) problem_ = "the hero is nowhere\n";
     }
     bool onGlobe = platform::scenes::Current().name() == "earth"; // which is touched itself
-    bool atLogin = UI::IsOpened(UI::START);                       // he has left the game
+    bool atLogin = UI::IsOpened(UI::START) && !UI::IsOpened(UI::NetWaiting); // he has left the game
     helpless_ = IsFree() || onGlobe || atLogin ? 0 : helpless_ + seconds;
     if (helpless_ < LongestWait) return;
     Note("gives up");

@@ -1,6 +1,6 @@
 #pragma once
 // Plays without any sense: walks, fires, rolls, taps whatever can be tapped, dies, leaves for elsewhere at odd moments, on a
-// machine whose frames are long and short by turns. The same seed plays the same game.
+// machine whose frames are long and short by turns, and on a bad line, if he is given one. The same seed plays the same game.
 
 #include <random>
 #include <string>
@@ -11,9 +11,12 @@
 
 namespace Tessar {
 
+class BadLine;
+
 class RandomPlayer {
 public:
-    RandomPlayer(GameRun& game, unsigned seed) : game_(game), random_(seed), haste_(Chance(0.3f) ? 10 : 1) {}
+    RandomPlayer(GameRun& game, unsigned seed, BadLine* line = nullptr)
+        : game_(game), line_(line), random_(seed), haste_(Chance(0.3f) ? 10 : 1) {}
 
     void Play(float seconds);
 
@@ -32,12 +35,14 @@ private:
     void TapAnything();
     void TapButton();
     void Travel();
+    void TravelOnline(); // as panels and portals do, which tell the server
     void MeetSomebody();
     void Suffer();
     void Check(float seconds);
     void Note(std::string what);
 
     GameRun& game_;
+    BadLine* line_;       // to the server; null: he plays alone
     std::mt19937 random_;
     float haste_;         // how much more often than others he leaves for elsewhere, also while he is on his way
     std::vector<std::string> story_;

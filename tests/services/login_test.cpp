@@ -3,12 +3,10 @@
 #include <gmock/gmock.h>
 #include <thread>
 
-#include "app/asset_bundle_loader.h"
 #include "app/game_context.h"
 #include "app/run.h"
 #include "app/transition_helper.h"
 #include "net/net_proxy.h"
-#include "platform/assets/asset.h"
 #include "platform/prefs/prefs.h"
 #include "platform/scene/scene.h"
 #include "platform/ui/button.h"
@@ -19,6 +17,7 @@
 #include "services/package_mgr.h"
 #include "services/setting_vo.h"
 #include "tests/support/log_capture.h"
+#include "tests/support/server_list.h"
 #include "tests/support/stored_data.h"
 #include "ui/ui.h"
 #include "units/player.h"
@@ -30,14 +29,7 @@ struct LoginTest : testing::Test {
     LoginTest() {
         game = std::make_unique<GameRun>(platform::window::Options{}, R"({"testMode": false, "networkMode": true})");
         server = std::make_unique<Server::GameServer>(Server::GameServer::Settings{}, Server::Tables::Read());
-        platform::assets::SetFinder([this](const std::string& path) -> std::optional<std::string> {
-            if (path.ends_with("ServerConfig.asset"))
-                return R"({"class": "ServerConfig", "servers": [{"host": "127.0.0.1", "port": )" +
-                       std::to_string(server->Port()) + "}]}";
-            auto* package = AssetBundleLoader::Instance().LoadAssetBundle(path);
-            auto bytes = package ? package->Find(path) : std::nullopt;
-            return bytes ? std::optional<std::string>(*bytes) : std::nullopt;
-        });
+        NameServer(server->Port());
         EXPECT_TRUE(Until([] { return UI::IsOpened(UI::START); }));
     }
     ~LoginTest() {
