@@ -12,6 +12,7 @@
 #include "app/scene_main.h"
 #include "app/test_code.h"
 #include "city/light_ctrl.h"
+#include "combat/weapons/weapon_ctrl.h"
 #include "foundation/debugger.h"
 #include "foundation/fsm.h"
 #include "foundation/game_const.h"

@@ -66,8 +66,9 @@ BadLine::~BadLine() {
     close(listener_);
 }
 
-void BadLine::Frame() {
+bool BadLine::Frame() {
     ++frame_;
+    broken_ = false;
     Accept();
     std::erase_if(connections_, [this](Connection& connection) {
         if (Carry(connection)) return false;
@@ -75,6 +76,7 @@ void BadLine::Frame() {
         close(connection.server);
         return true;
     });
+    return broken_;
 }
 
 void BadLine::Accept() {
@@ -89,7 +91,7 @@ void BadLine::Accept() {
 }
 
 bool BadLine::Carry(Connection& connection) {
-    if (Chance(BreakChance)) return ++breaks_, false;
+    if (Chance(BreakChance)) return broken_ = true, false;
     constexpr int LongestAnswer = 20; // milliseconds; the server needs far less, but doesn't answer everything
     bool gameIsGone = false;
     auto request = Receive(connection.game, 0, gameIsGone);

@@ -16,8 +16,7 @@ public:
     BadLine(const BadLine&) = delete;
 
     int Port() const { return port_; }
-    int Breaks() const { return breaks_; }
-    void Frame(); // after each frame of the game
+    bool Frame(); // after each frame of the game; whether it broke a connection
 
 private:
     struct Piece {
@@ -35,7 +34,8 @@ private:
     void Hold(Connection& connection, const std::vector<char>& bytes);
 
     std::mt19937 random_;
-    int serverPort_, port_ = 0, listener_ = -1, frame_ = 0, breaks_ = 0;
+    int serverPort_, port_ = 0, listener_ = -1, frame_ = 0;
+    bool broken_ = false; // in this frame
     std::list<Connection> connections_;
 };
 

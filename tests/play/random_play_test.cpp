@@ -2,15 +2,20 @@
 // more of them, and longer ones, like this:
 //
 //     PLAY_FIRST=100 PLAY_GAMES=50 PLAY_SECONDS=600 ./test_play
+//
+// PLAY_STORY=1 tells of those that go well, too.
 
 #include <gtest/gtest.h>
 
 #include <algorithm>
 #include <cstdlib>
+#include <iostream>
 #include <set>
 
+#include "foundation/game_const.h"
 #include "platform/core/random.h"
 #include "platform/core/time.h"
+#include "platform/prefs/prefs.h"
 #include "server/game_server.h"
 #include "tests/play/bad_line.h"
 #include "tests/play/random_player.h"
@@ -42,6 +47,7 @@ bool IsExpected(const std::string& error) {
     constexpr const char* known[] = {
         "服务器连接异常", "用户名和密码不能为空", // a login without a server, or without a name
         "没有缓存，正在即时生成",               // a cutscene that nobody foresaw
+        "服务器连接已断开", "服务器通讯异常",     // a bad line
         "Boss坐标位置",                         // a boss who had to be put back into his arena
     };
     return std::ranges::any_of(known, [&](auto* part) { return error.find(part) != error.npos; });
@@ -69,6 +75,7 @@ void Play(int seed, const char* start, bool online = false, bool tutorial = fals
     std::string story, problem;
     {
         StoredData stored;
+        if (online) platform::prefs::SetInt(GamePlayerPrefs::SHOWOP, 1); // he knows the story
         platform::time::HoldRealTime(1'600'000'000'000 + seed * 1000);
         GameRun game({}, start);
         auto world = online ? std::make_unique<OnlineWorld>(tutorial, seed) : nullptr;
@@ -80,6 +87,7 @@ void Play(int seed, const char* start, bool online = false, bool tutorial = fals
     }
     problem += OneOfEach(log.errors);
     EXPECT_TRUE(problem.empty()) << "game " << seed << ": " << problem << story;
+    if (Setting("PLAY_STORY", 0)) std::cout << "game " << seed << ":\n" << story;
 }
 
 TEST(RandomPlay, DoesNoHarm) {
@@ -92,7 +100,7 @@ TEST(RandomPlay, DoesNoHarmOverABadLine) {
     int first = Setting("PLAY_FIRST", 1), games = Setting("PLAY_GAMES", 2);
     for (int seed = first; seed < first + games; ++seed) {
         bool tutorial = seed % 4 == 0;
-        Play(seed, tutorial ? R"({"testMode": false, "needGuide": true})" : R"({"testMode": false})", true, tutorial);
+        Play(seed, tutorial ? R"({"testMode": false, "networkMode": true, "needGuide": true})" : R"({"testMode": false, "networkMode": true})", true, tutorial);
     }
 }
 

@@ -61,7 +61,7 @@ void RandomPlayer::Play(float seconds) {
         platform::Guarded("a player's deed", [this] { Act(); });
         float length = FrameLength();
         game_.engine().Frame(length);
-        if (line_) line_->Frame();
+        if (line_ && line_->Frame()) Note("loses the line");
         played_ += length;
         Check(length);
     }
