@@ -145,7 +145,8 @@ Pt CityAreaBlockManager::GetCurGridPtHeroPosition(const AreaBlockVo& block) {
 bool CityAreaBlockManager::EnterCityGrid(const AreaBlockVo& block, Pt pt) {
     auto next = GetCityGrid(block, pt);
     if (!next || next == curCityGrid) return false;
-    if (!GameContext::game->config.testMode && GameContext::hero)
+    // Of his arrival the server knows, or it will learn with the whole new city.
+    if (curCityGrid && !GameContext::game->config.testMode && GameContext::hero)
         CityCtrl::Instance().TosEnterNextGrid(GameContext::hero->transform()->position(), block.id);
     utils::Debugger::Log("玩家进入{0}区域的[{1},{2}]格子", block.id, pt.x, pt.y);
 

@@ -42,6 +42,7 @@ bool ContentWalk::Table(const uint8_t* table, const TypeTable& type) {
 
 bool ContentWalk::List(const uint8_t* list, ElementaryType element, const TypeTable* type) {
     size_t count = ReadScalar<uoffset_t>(list), size = InlineSize(element, type);
+    if (count == 0) return true; // an empty list is written without regard to its elements
     auto* first = list + sizeof(uoffset_t);
     bool isStruct = element == ET_SEQUENCE && type->st == ST_STRUCT; // all of ours are of 4-byte numbers
     size_t alignment = isStruct ? sizeof(int32_t) : size;

@@ -181,6 +181,18 @@ TEST_F(ProtoLayerTest, MisalignedListsAreDamaged) {
     }
 }
 
+// They are written wherever there is room.
+TEST_F(ProtoLayerTest, EmptyListsAreSoundWhereverTheyLie) {
+    FlatBufferBuilder builder;
+    std::vector<int64_t> none;
+    builder.Finish(Proto::CreateMailOneKeyDeleteTocDirect(builder, Proto::MailOneKeyDeleteResultPo::Success, &none));
+    Bytes table = TableOf(builder);
+    EXPECT_FALSE(ProtoHelper::ToProtoToc(table, ProtoType::MailOneKeyDelete).malformed);
+    table.insert(table.begin() + 4, 4, 0);
+    table[0] += 4;
+    EXPECT_FALSE(ProtoHelper::ToProtoToc(table, ProtoType::MailOneKeyDelete).malformed);
+}
+
 TEST_F(ProtoLayerTest, PartsOfAMessageOutliveIt) {
     FlatBufferBuilder builder;
     std::vector mails{Proto::CreateMailPoDirect(builder, 7, Proto::MailStatusPo::AlreadyGet, "subject")};

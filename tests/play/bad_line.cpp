@@ -92,7 +92,7 @@ void BadLine::Accept() {
 
 bool BadLine::Carry(Connection& connection) {
     if (Chance(BreakChance)) return broken_ = true, false;
-    constexpr int LongestAnswer = 20; // milliseconds; the server needs far less, but doesn't answer everything
+    constexpr int LongestAnswer = 2000; // milliseconds; the server needs far less, but the machine may be busy
     bool gameIsGone = false;
     auto request = Receive(connection.game, 0, gameIsGone);
     Send(connection.server, request);

@@ -48,6 +48,8 @@ bool IsExpected(const std::string& error) {
         "服务器连接异常", "用户名和密码不能为空", // a login without a server, or without a name
         "没有缓存，正在即时生成",               // a cutscene that nobody foresaw
         "服务器连接已断开", "服务器通讯异常",     // a bad line
+        "礼包码不能为空", "CashNotEnable",       // nothing typed; nothing is sold for money
+        "ChallengeCountNotEnough",              // he began another boss training today
         "Boss坐标位置",                         // a boss who had to be put back into his arena
     };
     return std::ranges::any_of(known, [&](auto* part) { return error.find(part) != error.npos; });
