@@ -4,10 +4,10 @@
 
 namespace Tessar {
 
-void VirtualButtonMapping::OnStart() {
+// A finger may press it in the frame in which it appears.
+void VirtualButtonMapping::OnCreate() {
     for (auto& key : EnumNamesOf(Key))
         if (key.value == static_cast<int>(Key)) _keyName = key.name;
-    PointerExit();
 }
 
 void VirtualButtonMapping::PointerDown() { InputManager::SetButtonDown(_keyName); }

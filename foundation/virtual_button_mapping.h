@@ -16,13 +16,13 @@ public:
 
     void OnPointerDown(const platform::PointerEvent&) override { PointerDown(); }
     void OnPointerUp(const platform::PointerEvent&) override { PointerUp(); }
+    void OnCreate() override;
     void OnEnable() override { PointerExit(); }
-    void OnStart() override;
     void OnDisable() override { PointerExit(); }
     FIELDS_OF(VirtualButtonMapping, platform::Component, Key)
 
 private:
-    std::string _keyName; // from the start on
+    std::string _keyName;
 };
 
 } // namespace Tessar

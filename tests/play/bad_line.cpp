@@ -1,6 +1,7 @@
 #include "tests/play/bad_line.h"
 
 #include <arpa/inet.h>
+#include <netinet/tcp.h>
 #include <poll.h>
 #include <stdexcept>
 #include <sys/socket.h>
@@ -39,6 +40,30 @@ std::vector<char> Receive(int socket, int milliseconds, bool& over) {
         milliseconds = 1;
     }
     return bytes;
+}
+
+int PortOf(int socket, decltype(&getsockname) side) {
+    sockaddr_in address{};
+    socklen_t size = sizeof address;
+    bool known = side(socket, reinterpret_cast<sockaddr*>(&address), &size) == 0 && address.sin_family == AF_INET;
+    return known ? ntohs(address.sin_port) : 0;
+}
+
+// The game's own end of a connection, as it runs in this process.
+int OtherEnd(int socket) {
+    int port = PortOf(socket, &getpeername);
+    for (int other = 0; other < 4096; ++other)
+        if (PortOf(other, &getsockname) == port) return other;
+    throw std::runtime_error("the game isn't here");
+}
+
+// So that the game has it in its next frame, however busy the machine is.
+void WaitUntilRead(int socket) {
+    for (int i = 0; i < 20'000; ++i) {
+        std::this_thread::sleep_for(std::chrono::microseconds(100));
+        pollfd wait{socket, POLLIN, 0};
+        if (poll(&wait, 1, 0) == 0) return;
+    }
 }
 
 void Send(int socket, const std::vector<char>& bytes) {
@@ -86,7 +111,9 @@ void BadLine::Accept() {
         int server = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
         auto address = Local(serverPort_);
         if (connect(server, reinterpret_cast<sockaddr*>(&address), sizeof address)) throw std::runtime_error("no server");
-        connections_.push_back({game, server});
+        int on = 1;
+        for (int end : {game, server}) setsockopt(end, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+        connections_.push_back({game, OtherEnd(game), server});
     }
 }
 
@@ -104,7 +131,7 @@ bool BadLine::Carry(Connection& connection) {
         Send(connection.game, answers.front().bytes);
         carried = true;
     }
-    if (carried) std::this_thread::sleep_for(std::chrono::milliseconds(1)); // the game has it in its next frame
+    if (carried) WaitUntilRead(connection.gamesEnd);
     return !connection.over || !connection.answers.empty();
 }
 

@@ -24,7 +24,7 @@ private:
         std::vector<char> bytes;
     };
     struct Connection {
-        int game, server;
+        int game, gamesEnd, server;
         bool over = false; // the server has hung up
         std::deque<Piece> answers{};
     };

@@ -50,6 +50,7 @@ bool IsExpected(const std::string& error) {
         "服务器连接已断开", "服务器通讯异常",     // a bad line
         "礼包码不能为空", "CashNotEnable",       // nothing typed; nothing is sold for money
         "ChallengeCountNotEnough",              // he began another boss training today
+        "同步区域位置失败",                     // he left a new city before the server had heard of it
         "Boss坐标位置",                         // a boss who had to be put back into his arena
     };
     return std::ranges::any_of(known, [&](auto* part) { return error.find(part) != error.npos; });
