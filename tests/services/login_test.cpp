@@ -6,6 +6,8 @@
 #include "app/game_context.h"
 #include "app/run.h"
 #include "app/transition_helper.h"
+#include "combat/property.h"
+#include "combat/weapons/weapon_ctrl.h"
 #include "net/net_proxy.h"
 #include "platform/prefs/prefs.h"
 #include "platform/scene/scene.h"
@@ -14,12 +16,15 @@
 #include "platform/ui/text.h"
 #include "server/game_server.h"
 #include "services/item_vo.h"
+#include "services/mail_ctrl.h"
 #include "services/package_mgr.h"
 #include "services/setting_vo.h"
 #include "tests/support/log_capture.h"
 #include "tests/support/server_list.h"
 #include "tests/support/stored_data.h"
 #include "ui/ui.h"
+#include "ui/ui_dialog.h"
+#include "ui/ui_difficulty_select.h"
 #include "units/player.h"
 
 namespace Tessar {
@@ -76,6 +81,16 @@ struct LoginTest : testing::Test {
         TransitionHelper::ToStart();
         return Until([] { return UI::IsOpened(UI::START); });
     }
+    // Tells of the broken line, and leads back.
+    bool Agree() {
+        if (!Until([] { return UI::IsOpened(UI::Dialog); })) return false;
+        UI::Panel<UIDialog>()->OnOK();
+        return Until([] { return UI::IsOpened(UI::START); });
+    }
+    bool Enter(SceneType place) {
+        Widget<platform::Button>("login/GuestBtn").Click();
+        return Until([=] { return GameContext::curScene == place && GameContext::hero && GameContext::hero->EnableInput(); });
+    }
     static int Items() {
         return static_cast<int>(std::ranges::count_if(PackageMgr::Instance().playerPackageItems, [](auto& item) { return item != nullptr; }));
     }
@@ -99,6 +114,10 @@ TEST_F(LoginTest, EverybodyFindsHisOwnThingsAgain) {
         player.Store(player.Make(player.tables.startWeaponId, 1));
     });
     GameContext::worldDifficulty = 3;
+    auto carried = GameContext::hero->WeaponCtrl->ItemAt(0)->Clone();
+    carried->cellId = 3;
+    GameContext::hero->WeaponCtrl->UpdateWeapon(carried);
+    GameContext::hero->CostHealth(1);
     GameContext::setting->Set("graphics", "2");
 
     ASSERT_TRUE(BackToStart());
@@ -109,8 +128,15 @@ TEST_F(LoginTest, EverybodyFindsHisOwnThingsAgain) {
     EXPECT_NE(PackageMgr::Instance().gold, 77);
     EXPECT_EQ(GameContext::worldDifficulty, 0);
     EXPECT_TRUE(GameContext::setting->pairs.empty());
+    EXPECT_FALSE(GameContext::hero->WeaponCtrl->ItemAt(3));
+    EXPECT_EQ(GameContext::hero->propertyMgr->UnitProperty.hp, GameContext::hero->HpMax());
 
     ASSERT_TRUE(BackToStart());
+    LogIn("ann", "guessed");
+    EXPECT_TRUE(Tells("账号或密码错误"));
+    Register("ann", "mine");
+    EXPECT_TRUE(Tells("账号已经存在"));
+    Widget<platform::Button>("regView/BackBtn").Click();
     LogIn("ann", "secret");
     ASSERT_TRUE(InTheHall());
     EXPECT_EQ(GameContext::userId, ann);
@@ -141,6 +167,51 @@ TEST_F(LoginTest, WhatGoesWrongIsToldAndCanBeTriedAgain) {
     server->NameGameServer({});
     Widget<platform::Button>("login/GuestBtn").Click();
     EXPECT_TRUE(InTheHall());
+}
+
+TEST_F(LoginTest, AHostThatNobodyKnowsIsNoServer) {
+    NameServer(1, "no.such.host.invalid");
+    Widget<platform::Button>("login/GuestBtn").Click();
+    EXPECT_TRUE(Tells("连接失败，请重试"));
+    EXPECT_FALSE(UI::IsOpened(UI::NetWaiting));
+}
+
+TEST_F(LoginTest, AServerThatDiesLeadsBackToTheLogin) {
+    ASSERT_TRUE(Enter(SceneType::Hall));
+    int port = server->Port();
+    server.reset();
+    ASSERT_TRUE(Agree());
+    Widget<platform::Button>("login/GuestBtn").Click();
+    EXPECT_TRUE(Tells("连接失败，请重试"));
+    server = std::make_unique<Server::GameServer>(Server::GameServer::Settings{.port = port}, Server::Tables::Read());
+    EXPECT_TRUE(Enter(SceneType::Hall));
+}
+
+TEST_F(LoginTest, ARunThatWasCutOffGoesOnUnlessItsRecordIsDamaged) {
+    ASSERT_TRUE(Enter(SceneType::Hall));
+    UI::Open<UIDifficultySelect>()->OnButtonEnterClick();
+    ASSERT_TRUE(Until([] { return GameContext::curScene == SceneType::Copy && GameContext::hero->EnableInput(); }));
+    server->CutLines();
+    ASSERT_TRUE(Agree());
+    EXPECT_TRUE(Enter(SceneType::Copy));
+
+    server->ForEachPlayer([](Server::Player& player) { player.Game().roomCopy->curLayer->curRoomIndex = 99; });
+    server->CutLines();
+    ASSERT_TRUE(Agree());
+    EXPECT_TRUE(Enter(SceneType::Hall));
+    EXPECT_TRUE(log.HasError("the stored dungeon run is damaged"));
+}
+
+// The main screen may ask at the same time whether any mail holds something.
+TEST_F(LoginTest, ATapOnTheMailIsNeverLost) {
+    ASSERT_TRUE(Enter(SceneType::Hall));
+    MailCtrl::Instance().TosGetMail();
+    MailCtrl::Instance().TosCheckContainRewardMail();
+    EXPECT_TRUE(Until([] { return UI::IsOpened(UI::Mail); }));
+    UI::Close(UI::Mail);
+    MailCtrl::Instance().TosCheckContainRewardMail();
+    for (int i = 0; i < 100; ++i) game->engine().Frame(1 / 30.0f), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    EXPECT_FALSE(UI::IsOpened(UI::Mail));
 }
 
 } // namespace

@@ -35,7 +35,8 @@ struct PackageMgrTest : testing::Test {
         world.Write("Assets/Res/Data/Weapon.json",
                     R"({"array": [{"id": 1}, {"id": 1007}, {"id": 2, "tempAffixIds": [5]}]})");
         world.Write("Assets/Res/Prefabs/UI/UIDialog.prefab", R"({
-            "UIDialog": {"btnCancel": "Cancel", "tipText": "Text"}, "children": [{"name": "Cancel"}, {"name": "Text", "Text": {}}]})");
+            "UIDialog": {"btnOK": "OK", "btnCancel": "Cancel", "tipText": "Text"},
+            "children": [{"name": "OK", "ButtonKeys": {}}, {"name": "Cancel"}, {"name": "Text", "Text": {}}]})");
         world.Write("Assets/Res/Prefabs/UI/UIHUDTip.prefab", R"({"UIHUDTip": {}})");
         world.Write("Assets/Res/Prefabs/UI/UIPack.prefab", R"({})");
     }
