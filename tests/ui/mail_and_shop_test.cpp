@@ -83,6 +83,7 @@ TEST_F(MailAndShopTest, MailsGiveWhatTheyHoldAndThenGo) {
     EXPECT_EQ(panel->itemContainer->Count(), 1);
 
     purse.gold = 0;
+    told.clear(); // the list told, too
     panel->Get();
     Wait([&] { return purse.gold > 0; });
     int after = purse.gold;
@@ -93,8 +94,9 @@ TEST_F(MailAndShopTest, MailsGiveWhatTheyHoldAndThenGo) {
     EXPECT_TRUE(told.back());
     UI::Close(UI::GetAwardEffect);
 
+    told.clear();
     panel->OneKeyGet();
-    Wait([&] { return told.size() > 1; });
+    Wait([&] { return !told.empty(); });
     EXPECT_FALSE(told.back());
     EXPECT_EQ(purse.gold, after + 200);
     EXPECT_TRUE(panel->oneKeyDeleteBtn->activeSelf());
