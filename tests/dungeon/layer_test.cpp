@@ -38,7 +38,8 @@ const std::map<std::string, std::string> Files = {
      R"({"name": "Wall", "children": [{"name": "door", "BoxCollider": {"enabled": false}}]})"},
     {"Assets/Res/Prefabs/Room/Floor/Indoor/1/boss/Boss.prefab", R"({"name": "Floor"})"},
     {"Assets/Res/Prefabs/Room/Room/1/boss/Boss.prefab", R"({"name": "Boss", "children": [{"name": "BossBorn"}]})"},
-    {"Assets/Res/Prefabs/Room/Room/1/1/1/Room_1.prefab", R"({"name": "x", "children": [{"name": "Monster", "children": [
+    {"Assets/Res/Prefabs/Room/Room/1/1/1/Room_1.prefab", R"({"name": "x", "children": [
+        {"name": "CratePoint"}, {"name": "Monster", "children": [
         {"name": "1", "position": [2, 0, 0]}, {"name": "2"}, {"name": "3", "position": [5, 0, 5]}]}]})"},
     {"Assets/Res/Prefabs/Room/RoomCheckCube.prefab",
      R"({"name": "Check", "BoxCollider": {"isTrigger": true, "size": [3, 2, 0.1]}, "children": [{"name": "Arrow"}]})"},
@@ -131,7 +132,9 @@ TEST_F(LayerTest, AFightShutsTheDoorsAndIsRewardedOnce) {
         Util::TimerManager::Instance().Update(0.02f, 0.02f);
         world.Frame();
     }
-    EXPECT_EQ(Count("Crate"), 1);
+    ASSERT_EQ(Count("Crate"), 1);
+    EXPECT_EQ(FightRoom()->transform()->Find("Crate")->position(), platform::Vector3(24.5f, 0, 7.5f))
+        << "the hero stands where it would come";
 }
 
 TEST_F(LayerTest, NoFightWhereNoneIsLeft) {

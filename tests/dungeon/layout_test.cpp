@@ -1,5 +1,5 @@
-// The game's own rooms: whoever comes through a door can go on, nobody appears inside of a prop, and what is there to be
-// used notices the hero.
+// The game's own rooms: whoever comes through a door can go on, nobody appears inside of a prop, and what is there to
+// be used notices the hero.
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>
@@ -49,7 +49,8 @@ struct LayoutTest : testing::Test {
                            "behind the door of row " + std::to_string(row));
 
         auto stand = [](const platform::Transform& point) {
-            ExpectFree({.center = point.position() + Vector3(0, Height, 0), .radius = 0.4f}, point.gameObject()->name());
+            ExpectFree({.center = point.position() + Vector3(0, Height, 0), .radius = 0.4f},
+                       point.gameObject()->name());
         };
         if (auto crate = room->transform()->Find("CratePoint")) stand(*crate);
         if (auto boss = room->transform()->Find("BossBorn")) stand(*boss);
@@ -78,7 +79,8 @@ TEST_F(LayoutTest, NothingStandsInTheWay) {
         check(look->room2, 2, 1);
         check(look->room4, 2, 2);
     }
-    for (auto& event : data.GetEventRoom()) Check(fmt::format("Prefabs/Room/Room/1/20/Room_{}.prefab", event->type), 1, 1);
+    for (auto& event : data.GetEventRoom())
+        Check(fmt::format("Prefabs/Room/Room/1/20/Room_{}.prefab", event->type), 1, 1);
     Check("Prefabs/Room/Room/1/boss/" + data.GetRoomStyle(3)->bossElementPref, 2, 2);
     for (auto& trap : data.GetBossTrap()) Check(trap->roomElementPrefab, 2, 2);
 }

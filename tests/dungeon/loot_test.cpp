@@ -111,7 +111,8 @@ TEST_F(LootTest, TheMapShowsWhatThePlayerKnows) {
     EXPECT_EQ(cell(2)->_cellIcon->sprite, map->_iconPlayer);
     EXPECT_EQ(cell(2)->rectTransform()->anchoredPosition, platform::Vector2(150, 50));
     float zoom = map->_cells->transform()->localScale().x;
-    EXPECT_EQ(map->_cells->rectTransform()->anchoredPosition, platform::Vector2(-150, -50) * zoom) << "he is in the middle";
+    EXPECT_EQ(map->_cells->rectTransform()->anchoredPosition, platform::Vector2(-150, -50) * zoom)
+        << "he is in the middle";
     EXPECT_FALSE(cell(0)->_cellIcon->gameObject()->activeSelf());
     EXPECT_EQ(cell(1)->_cellIcon->sprite, map->_iconSupply);
     EXPECT_EQ(cell(1)->rectTransform()->sizeDelta, platform::Vector2(100, 50));
