@@ -22,6 +22,13 @@ constexpr float SameCorner = 0.01f;
 
 Vector3 Flat(Vector3 v) { return {v.x, 0, v.z}; }
 
+std::deque<Vector3> PathTo(Vector3 goal, Vector3 from) {
+    std::deque<Vector3> path;
+    for (Vector3 corner : platform::navigation::FindPath(from, goal))
+        if (path.empty() || platform::Length(Flat(corner - path.back())) > SameCorner) path.push_back(corner);
+    return path;
+}
+
 } // namespace
 
 void UnitPhysics::Init(platform::Ref<Unit> owner) {
@@ -121,6 +128,9 @@ std::optional<float> UnitPhysics::goPath(float moveDistance) {
         Vector3 dir = flat / length;
         if (remaining < length) {
             moveOffset(dir * remaining);
+            // Pushed off its way it may run into something. From there another way leads on.
+            if (platform::Length(Flat(_owner->transform()->position() - at)) < remaining / 2)
+                _pathPos = PathTo(_targetPos, _owner->transform()->position());
             return calcMovingAngle(dir);
         }
         moveOffset(flat);
@@ -136,9 +146,7 @@ void UnitPhysics::AutoPath(Vector3 targetPos) {
     _movingDir = Vector3(0);
     if (platform::Distance(targetPos, _targetPos) < FLT_MIN) return;
     _targetPos = targetPos;
-    _pathPos.clear();
-    for (Vector3 corner : platform::navigation::FindPath(_owner->transform()->position(), targetPos))
-        if (_pathPos.empty() || platform::Length(Flat(corner - _pathPos.back())) > SameCorner) _pathPos.push_back(corner);
+    _pathPos = PathTo(targetPos, _owner->transform()->position());
 }
 
 void UnitPhysics::SetAutoPathEnable(bool on) {

@@ -3,6 +3,8 @@
 #include "app/data/affix_config.h"
 #include "enemies/behaviour/enemy_fsm.h"
 #include "enemies/behaviour/enemy_skill.h"
+#include "platform/navigation/navigation.h"
+#include "platform/physics/collider.h"
 #include "tests/support/in_the_hall.h"
 #include "units/unit_physics.h"
 
@@ -173,6 +175,21 @@ TEST_F(EnemyTest, APackSurroundsTheHero) {
     }
     EXPECT_GT(nearest, 0.5f);
     EXPECT_LT(platform::Distance(pack[0]->transform()->position(), hero->transform()->position()), 2) << "it came near";
+}
+
+// The hero stands still, so its way is an old one.
+TEST_F(EnemyTest, WhoIsPushedOffItsWayFindsAnother) {
+    Give(Buff::BuffType::ST_Invincible, {});
+    Vector3 center = hero->transform()->position() + Vector3(4, 0, 0);
+    auto box = platform::SceneObject::Create("box");
+    box->transform()->SetPosition(center);
+    box->AddComponent<platform::BoxCollider>()->SetSize({1.5f, 4, 4});
+    box->AddComponent<platform::NavigationObstacle>()->size = {1.5f, 4, 4};
+    auto enemy = Spawn(1002, 7);
+    auto ahead = [&] { return center.x - enemy->transform()->position().x; };
+    ASSERT_TRUE(FramesUntil(6, [&] { return ahead() > 0; })) << "it goes around";
+    enemy->transform()->SetPosition(center + Vector3(1.5f, 0, 0));
+    EXPECT_TRUE(FramesUntil(6, [&] { return ahead() > 1.5f; }));
 }
 
 TEST_F(EnemyTest, ThePlanSuitsTheDistance) {
