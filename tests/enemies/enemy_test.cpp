@@ -180,16 +180,16 @@ TEST_F(EnemyTest, APackSurroundsTheHero) {
 // The hero stands still, so its way is an old one.
 TEST_F(EnemyTest, WhoIsPushedOffItsWayFindsAnother) {
     Give(Buff::BuffType::ST_Invincible, {});
-    Vector3 center = hero->transform()->position() + Vector3(4, 0, 0);
+    Vector3 center = hero->transform()->position() + Vector3(5, 0, 0);
     auto box = platform::SceneObject::Create("box");
     box->transform()->SetPosition(center);
     box->AddComponent<platform::BoxCollider>()->SetSize({1.5f, 4, 4});
     box->AddComponent<platform::NavigationObstacle>()->size = {1.5f, 4, 4};
-    auto enemy = Spawn(1002, 7);
+    auto enemy = Spawn(1002, 8);
     auto ahead = [&] { return center.x - enemy->transform()->position().x; };
-    ASSERT_TRUE(FramesUntil(6, [&] { return ahead() > 0; })) << "it goes around";
+    ASSERT_TRUE(FramesUntil(6, [&] { return ahead() > 1.6f; })) << "it goes around";
     enemy->transform()->SetPosition(center + Vector3(1.5f, 0, 0));
-    EXPECT_TRUE(FramesUntil(6, [&] { return ahead() > 1.5f; }));
+    EXPECT_TRUE(FramesUntil(6, [&] { return ahead() > 1.6f; }));
 }
 
 TEST_F(EnemyTest, ThePlanSuitsTheDistance) {
