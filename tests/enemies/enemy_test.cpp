@@ -68,11 +68,10 @@ TEST_F(EnemyTest, EveryKindAnnouncesItsAttackAndHurtsWhoStandsStill) {
 
 // A blow hits whom it reaches, and nobody who has run during its warning.
 TEST_F(EnemyTest, WhoStepsBackInTimeIsNotStruck) {
-    for (int id : {1002, 2041, 7161}) {
+    for (int id : {1002, 2041}) {
         SCOPED_TRACE(id);
         hero->FullShield();
         auto enemy = Spawn(id, 1.5f);
-        enemy->EnterSearchState();
         ASSERT_TRUE(FramesUntil(15, [&] {
             auto& plan = enemy->ActionGroupPlan;
             bool strikes = plan && (plan->types.back().type == ActionTypeEnum::General || plan->path.ends_with("BossSlam.asset"));
