@@ -333,7 +333,11 @@ private:
         auto& manager = EnemyManager::Instance();
         if (_randomEnemyId <= 0) return;
         if (manager.GetAliveEnemyCountById(_randomEnemyId) >= Owner->GetEnemyData()->callEnemyLimit) return;
-        float ahead = GameContext::game->config.openCityConfig.runToBattleDis; // it runs in from here
+        constexpr float Room = 1.5f;                                           // that it keeps before a wall
+        float ahead = GameContext::game->config.openCityConfig.runToBattleDis; // it runs there, from here
+        auto eyes = Owner->transform()->position() + platform::Up;
+        if (auto wall = platform::physics::Raycast(eyes, _firePoint->forward(), ahead + Room, {.layers = 1u << GameLayer::Wall}))
+            ahead = std::max(wall->distance - Room, 0.0f);
         Vector3 heading = _firePoint->eulerAngles();
         manager.CreateEnemyById(_randomEnemyId, _firePoint->position() + _firePoint->forward() * ahead,
                                 [heading](Ref<Tessar::Enemy> enemy) { enemy->transform()->SetEulerAngles(heading); },

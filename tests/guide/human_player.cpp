@@ -1,7 +1,9 @@
 #include "tests/guide/human_player.h"
 
 #include <algorithm>
+#include <chrono>
 #include <optional>
+#include <thread>
 #include <utility>
 
 #include "app/data/item_tables.h"
@@ -16,6 +18,7 @@
 #include "enemies/enemy.h"
 #include "enemies/enemy_manager.h"
 #include "foundation/game_const.h"
+#include "guide/boss_train_scene.h"
 #include "guide/guide_city_scene.h"
 #include "guide/guide_manager.h"
 #include "hall/hub_triggers.h"
@@ -74,12 +77,23 @@ Ref<platform::Transform> WidgetAt(const std::string& path) {
     return object ? object->transform() : nullptr;
 }
 
+// What lies around to be taken in the tutorial.
+std::optional<Vector3> Loot() {
+    if (GameContext::curScene != SceneType::Guide || PackageMgr::Instance().PackageFull()) return std::nullopt;
+    for (auto& drop : DropManager::Instance().dropObjects)
+        if (drop && drop->gameObject()) return drop->transform()->position();
+    return std::nullopt;
+}
+
 // Where he goes next: what he can use, else further on along the way.
 std::optional<Vector3> Goal() {
     if (auto tank = Carrier::CarrierCtrl::Instance().Find(1001, 0); tank && !Carrier::CarrierCtrl::Instance().CurCarrier)
         if (auto body = tank->CarrierVO.gameObject) return body->transform()->position();
+    if (auto loot = Loot()) return loot;
     for (auto& crate : platform::scenes::FindComponents<Crate>())
         if (!crate->hasOpened) return crate->transform()->position();
+    if (auto& training = SceneMain::Instance().BossTrainScene)
+        if (auto next = training->RoomAt(training->curRoom->Data.index + 1)) return next->transform()->position();
     for (auto& place : platform::scenes::FindComponents<TriggerUIHandle>())
         if (place->HandleAction) return place->transform()->position();
 
@@ -90,8 +104,6 @@ std::optional<Vector3> Goal() {
         auto behind = room->PostAisle->postCheckBox->transform()->position();
         return Far(before) > 1.2f && Far(behind) > glm::distance(before, behind) ? before : behind + (behind - before);
     }
-    for (auto& drop : DropManager::Instance().dropObjects)
-        if (drop && drop->gameObject()) return drop->transform()->position();
     auto& stage = SceneMain::Instance().GuideCityScene;
     if (stage && stage->EnemyTriggerRoot)
         for (auto* trigger : stage->EnemyTriggerRoot->Children())
@@ -110,9 +122,17 @@ std::optional<Vector3> NearestEnemy() {
 
 } // namespace
 
+bool HumanPlayer::PlayUntil(const std::function<bool()>& done, float minutes) {
+    int end = frames_ + static_cast<int>(minutes * 60 / FrameLength);
+    while (!done() && frames_ < end) Frame();
+    LetGo();
+    return done();
+}
+
 // ---- hands
 
 void HumanPlayer::Step() {
+    if (online && frames_ % 4 == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     game_.engine().Frame(FrameLength);
     ++frames_;
 }
@@ -198,7 +218,7 @@ void HumanPlayer::Frame() {
     if (!plays) Hold({});
     else if (Touches()) Hold({});
     else if (!GameContext::hero->EnableInput() || platform::time::Scale() == 0) Hold({});
-    else if (Tap("UIMain/HandleSqure/HandleButton")) Hold({});
+    else if (!Loot() && Tap("UIMain/HandleSqure/HandleButton")) Hold({});
     else {
         constexpr float Sight = 13;
         auto enemy = NearestEnemy();
@@ -223,6 +243,11 @@ void HumanPlayer::Fight(Vector3 enemy) {
 }
 
 void HumanPlayer::WalkTo(Vector3 place) {
+    constexpr int Straight = 300, Stroll = 40; // frames. Now and then he strolls about, which frees him from any corner
+    if (frames_ % Straight < Stroll) {
+        constexpr float Turn = 137; // degrees: never the same way twice in a row
+        return Hold(KeysOf(platform::FromEuler({0, Turn * static_cast<float>(frames_ / Straight), 0}) * platform::Forward));
+    }
     auto path = platform::navigation::FindPath(Here(), place); // only around things in a room
     for (auto& corner : path)
         if (Far(corner) > 0.5f) return Hold(KeysOf(Around(Flat(corner - Here()))));

@@ -2,6 +2,7 @@
 // Plays the tutorial as a person does: by keys and by touching what is on the screen. He fights whoever comes, follows every
 // hint, walks on to whatever waits for him, and comes back when he has died.
 
+#include <functional>
 #include <set>
 #include <string>
 #include <vector>
@@ -15,11 +16,13 @@ class HumanPlayer {
 public:
     bool skips = false;    // every cutscene, as soon as he can
     bool careless = false; // closes every window at once, without having done what it is for
+    bool online = false;   // leaves the server time to answer
     int deaths = 0;
 
     explicit HumanPlayer(GameRun& game) : game_(game) {}
 
     void Frame(); // looks, acts, and one frame passes
+    bool PlayUntil(const std::function<bool()>& done, float minutes); // false when they are over before
     void LetGo() { Hold({}); }
 
 private:

@@ -14,10 +14,17 @@
 namespace Tessar {
 
 struct AtTheServer : InTheHall {
-    AtTheServer() {
+    explicit AtTheServer(bool tutorial = false) // whether new players begin with it
+        : server({.port = 0, .accounts = ":memory:", .tutorial = tutorial}, Server::Tables::Read()) {
         Game::Instance().config.networkMode = true;
+        GameContext::NetClient->SetServer("127.0.0.1", server.Port());
+        LogIn();
+        ServerTime::SetLoginServerTime(login.As<Proto::GameLoginToc>().serverTime());
+    }
+
+    // Also once more, over a new connection.
+    void LogIn() {
         auto& net = *GameContext::NetClient;
-        net.SetServer("127.0.0.1", server.Port());
         bool connected = false;
         net.Connect([&] { connected = true; }, {});
         Wait([&] { return connected; });
@@ -28,9 +35,9 @@ struct AtTheServer : InTheHall {
             },
             std::string("a device"), std::string());
         Wait([&] { return !account.empty(); });
+        login = {};
         net.Request<Proto::GameLoginTos>([&](auto& answer) { login = answer; }, account, std::string());
         Wait([&] { return login.proto != nullptr; });
-        ServerTime::SetLoginServerTime(login.As<Proto::GameLoginToc>().serverTime());
     }
 
     void Wait(const std::function<bool()>& until) {
@@ -41,7 +48,7 @@ struct AtTheServer : InTheHall {
         ASSERT_TRUE(until()) << "no answer";
     }
 
-    Server::GameServer server{{}, Server::Tables::Read()};
+    Server::GameServer server;
     Network::ProtoWrapper login; // what the server told about the player
 };
 

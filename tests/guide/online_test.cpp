@@ -1,0 +1,86 @@
+// Tutorial and boss training with the local server, by keys and touches.
+
+#include "app/scene_main.h"
+#include "foundation/player_prefs_util.h"
+#include "guide/boss_train_helper.h"
+#include "guide/boss_train_scene.h"
+#include "guide/guide_manager.h"
+#include "net/proto/records_generated.h"
+#include "platform/core/random.h"
+#include "services/item_vo.h"
+#include "services/login_ctrl.h"
+#include "services/package_mgr.h"
+#include "tests/guide/human_player.h"
+#include "tests/support/at_the_server.h"
+#include "ui/ui.h"
+
+namespace Tessar {
+namespace {
+
+struct OnlineTest : AtTheServer {
+    explicit OnlineTest(bool tutorial = false) : AtTheServer(tutorial), player(*game) {
+        platform::random::Seed(1);
+        player.skips = player.online = true;
+        Game::Instance().config.needGuide = tutorial;
+        Login::LoginCtrl::Instance().TocGameLogin(login);
+    }
+    static bool IsFree(SceneType scene) {
+        auto hero = GameContext::hero;
+        return GameContext::curScene == scene && hero && hero->EnableInput() && hero->gameObject()->activeInHierarchy() &&
+               !UI::IsOpened(UI::UIMASK);
+    }
+    HumanPlayer player;
+};
+
+struct OnlineTutorialTest : OnlineTest {
+    OnlineTutorialTest() : OnlineTest(true) {}
+};
+
+TEST_F(OnlineTutorialTest, LeadsHomeWithAPetInHand) {
+    auto done = [] { return GuideManager::Instance().GetGuideStepState(GuideStep::BackToHall) && IsFree(SceneType::Hall); };
+    ASSERT_TRUE(player.PlayUntil(done, 60)) << "in battle " << static_cast<int>(GuideManager::Instance().CurBattleGuid);
+    EXPECT_EQ(PlayerPrefsUtil::GetInt(GamePlayerPrefs::GUIDESCENE), 1) << "the server doesn't know";
+    EXPECT_THAT(GameContext::hero->WeaponCtrl->GetWeaponIds(), testing::Contains(GameConst::GuidePetWeaponId));
+    std::erase_if(log.errors, [](auto& text) { return text.starts_with("完成房间同步失败"); }); // nobody told it of the dungeon
+    EXPECT_THAT(log.errors, testing::IsEmpty());
+}
+
+struct OnlineTrainingTest : OnlineTest {
+    OnlineTrainingTest() {
+        player.PlayUntil([] { return IsFree(SceneType::Hall); }, 1);
+        GameContext::worldDifficulty = 1;
+        Give(Buff::BuffType::ST_HpMax, {"5000"}); // he has trained for long
+        hero->FullHp();
+        BossTrainHelper::OpenEntry();
+    }
+    static BossTrainScene* Training() { return SceneMain::Instance().BossTrainScene.get(); }
+    static bool StandsIn(int room) { return Training() && Training()->curRoom->Data.index == room; }
+};
+
+TEST_F(OnlineTrainingTest, LeadsFromFightToFightAndHomeWithTheRewards) {
+    int gold = PackageMgr::Instance().gold;
+    ASSERT_TRUE(player.PlayUntil([] { return StandsIn(6); }, 30));
+    ASSERT_TRUE(player.PlayUntil([] { return IsFree(SceneType::Hall); }, 2)) << "no way home";
+    EXPECT_EQ(PackageMgr::Instance().gold, gold + 3 * 300);
+    LogIn();
+    auto* run = login.As<Proto::GameLoginToc>().gameData()->bossTrain();
+    EXPECT_EQ(run->maxCompleteDifficulty(), 1);
+    EXPECT_EQ(run->challengeCount(), 1);
+    EXPECT_THAT(log.errors, testing::IsEmpty());
+}
+
+TEST_F(OnlineTrainingTest, GoesOnAtTheNextLoginWhereItWasBrokenOff) {
+    ASSERT_TRUE(player.PlayUntil([] { return StandsIn(3); }, 15)); // in the middle of the second fight
+    player.PlayUntil([] { return false; }, 0.05f);
+    LogIn();
+    Login::LoginCtrl::Instance().TocGameLogin(login);
+    Seconds(2);
+    ASSERT_TRUE(player.PlayUntil([] { return IsFree(SceneType::BossTrain); }, 1));
+    EXPECT_TRUE(StandsIn(2));
+    EXPECT_TRUE(Training()->RoomAt(1)->Data.complete);
+    EXPECT_TRUE(Training()->RoomAt(2)->Data.awardGet);
+    EXPECT_TRUE(player.PlayUntil([] { return StandsIn(4); }, 15)) << "the fight can't be won any more";
+}
+
+} // namespace
+} // namespace Tessar
