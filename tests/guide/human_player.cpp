@@ -215,7 +215,8 @@ bool HumanPlayer::Touches() {
 
 void HumanPlayer::Frame() {
     bool plays = GameContext::hero && GameContext::hero->gameObject()->activeInHierarchy() && !UI::IsOpened(UI::UIMASK);
-    if (!plays) Hold({});
+    if (!GameContext::hero) Tap("UIDialog/Btns/ButtonOK"); // a question before he begins
+    else if (!plays) Hold({});
     else if (Touches()) Hold({});
     else if (!GameContext::hero->EnableInput() || platform::time::Scale() == 0) Hold({});
     else if (!Loot() && Tap("UIMain/HandleSqure/HandleButton")) Hold({});

@@ -23,6 +23,8 @@ struct OnlineTest : AtTheServer {
         player.skips = player.online = true;
         Game::Instance().config.needGuide = tutorial;
         Login::LoginCtrl::Instance().TocGameLogin(login);
+        player.PlayUntil([] { return GameContext::hero != nullptr; }, 1); // each account has its own
+        hero = GameContext::hero;
     }
     static bool IsFree(SceneType scene) {
         auto hero = GameContext::hero;
@@ -48,6 +50,7 @@ TEST_F(OnlineTutorialTest, LeadsHomeWithAPetInHand) {
 struct OnlineTrainingTest : OnlineTest {
     OnlineTrainingTest() {
         player.PlayUntil([] { return IsFree(SceneType::Hall); }, 1);
+        hero = GameContext::hero;
         GameContext::worldDifficulty = 1;
         Give(Buff::BuffType::ST_HpMax, {"5000"}); // he has trained for long
         hero->FullHp();
