@@ -3,11 +3,16 @@
 #include <gmock/gmock.h>
 #include <thread>
 
+#include "app/game.h"
 #include "app/game_context.h"
 #include "app/run.h"
+#include "app/scene_main.h"
 #include "app/transition_helper.h"
 #include "combat/property.h"
 #include "combat/weapons/weapon_ctrl.h"
+#include "guide/boss_train_helper.h"
+#include "guide/boss_train_vo.h"
+#include "guide/guide_city_scene.h"
 #include "net/net_proxy.h"
 #include "platform/prefs/prefs.h"
 #include "platform/scene/scene.h"
@@ -17,6 +22,7 @@
 #include "server/game_server.h"
 #include "services/item_vo.h"
 #include "services/mail_ctrl.h"
+#include "services/pack_ctrl.h"
 #include "services/package_mgr.h"
 #include "services/setting_vo.h"
 #include "tests/support/log_capture.h"
@@ -200,6 +206,49 @@ TEST_F(LoginTest, ARunThatWasCutOffGoesOnUnlessItsRecordIsDamaged) {
     ASSERT_TRUE(Agree());
     EXPECT_TRUE(Enter(SceneType::Hall));
     EXPECT_TRUE(log.HasError("the stored dungeon run is damaged"));
+}
+
+TEST_F(LoginTest, ABossTrainingThatWasCutOffGoesOn) {
+    ASSERT_TRUE(Enter(SceneType::Hall));
+    BossTrainHelper::Begin(1);
+    ASSERT_TRUE(Until([] { return GameContext::curScene == SceneType::BossTrain && GameContext::hero->EnableInput(); }));
+    auto rooms = GameContext::bossTrainData->rooms.size();
+    server->CutLines();
+    ASSERT_TRUE(Agree());
+    EXPECT_TRUE(Enter(SceneType::BossTrain));
+    EXPECT_EQ(GameContext::bossTrainData->rooms.size(), rooms);
+    EXPECT_EQ(GameContext::bossTrainData->challengeCount, 1);
+}
+
+TEST_F(LoginTest, TheTutorialAsksOnceAndGoesOnAfterABreak) {
+    int port = server->Port();
+    server.reset();
+    server = std::make_unique<Server::GameServer>(Server::GameServer::Settings{.port = port, .tutorial = true},
+                                                  Server::Tables::Read());
+    GameContext::game->config.needGuide = true;
+    auto inTutorial = [] { return SceneMain::Instance().GuideCityScene != nullptr; };
+    Widget<platform::Button>("login/GuestBtn").Click();
+    ASSERT_TRUE(Until([] { return UI::IsOpened(UI::Dialog); }));
+    EXPECT_EQ(UI::Panel<UIDialog>()->tipText->text, "是否进入新手引导关卡");
+    UI::Panel<UIDialog>()->OnOK();
+    ASSERT_TRUE(Until(inTutorial));
+    server->CutLines();
+    ASSERT_TRUE(Agree());
+    EXPECT_FALSE(inTutorial());
+    Widget<platform::Button>("login/GuestBtn").Click();
+    EXPECT_TRUE(Until(inTutorial));
+    EXPECT_FALSE(UI::IsOpened(UI::Dialog));
+}
+
+TEST_F(LoginTest, APresentWaitsOnTheSecondDay) {
+    ASSERT_TRUE(Enter(SceneType::Hall));
+    PackCtrl::Instance().TosGetDay2Award();
+    Until([] { return UI::IsOpened(UI::HUD_TIP); });
+    EXPECT_EQ(Items(), 0);
+    server->PassTime(48 * 3600 * 1000);
+    for (int i = 0; i < 2; ++i) PackCtrl::Instance().TosGetDay2Award();
+    EXPECT_TRUE(Until([] { return Items() > 0; }));
+    EXPECT_EQ(Items(), 1);
 }
 
 // The main screen may ask at the same time whether any mail holds something.
