@@ -2,11 +2,13 @@
 
 #include "app/data/data_loader.h"
 #include "app/data/drop_tables.h"
+#include "app/data/general.h"
 #include "app/data/item_tables.h"
 #include "app/game.h"
 #include "app/game_context.h"
 #include "dungeon/drop_manager.h"
 #include "foundation/debugger.h"
+#include "foundation/game_const.h"
 #include "foundation/random_mananger.h"
 #include "services/item_vo.h"
 
@@ -48,18 +50,13 @@ struct DropPoolWeight {
     std::vector<DropItemWeight> pool;
 };
 
-int General(int id) {
-    auto row = DataLoader::Instance().GetGeneral(id);
-    return row ? std::atoi(row->value.c_str()) : 0;
-}
-
 // The items of these levels that the caps know, in pools that aren't empty.
 std::vector<DropPoolWeight> MakePools(const std::vector<DropWeightNumber>& caps, int difficulty, int minLevel,
                                       int maxLevel, int weaponQuality) {
-    constexpr int PartWeight = 3001, OtherWeight = 3002; // rows
-    std::vector<DropPoolWeight> pools = {{DropPoolWeight::Part, General(PartWeight), {}},
-                                         {DropPoolWeight::Weapon, General(OtherWeight), {}},
-                                         {DropPoolWeight::Drug, General(OtherWeight), {}}};
+    std::vector<DropPoolWeight> pools = {
+        {DropPoolWeight::Part, GeneralNumber(GeneralKeyConst::PartDropRate_Id), {}},
+        {DropPoolWeight::Weapon, GeneralNumber(GeneralKeyConst::WeaponDropRate_Id), {}},
+        {DropPoolWeight::Drug, GeneralNumber(GeneralKeyConst::DrugDropRate_Id), {}}};
     for (auto& item : DataLoader::Instance().GetItem()) {
         if (item->level < minLevel || item->level > maxLevel) continue;
         if (item->gType == ItemType::Weapon && weaponQuality > 0 && item->quality != weaponQuality) continue;

@@ -1,11 +1,10 @@
 #include "guide/boss_train_helper.h"
 
-#include <cstdlib>
 #include <fmt/format.h>
 
 #include "app/data/difficulty_helper.h"
 #include "app/data/difficulty_tables.h"
-#include "app/data/item_tables.h"
+#include "app/data/general.h"
 #include "app/game_context.h"
 #include "app/scene_ctrl.h"
 #include "app/transition_helper.h"
@@ -19,11 +18,6 @@
 
 namespace Tessar {
 namespace {
-
-int General(int id) {
-    auto row = DataLoader::Instance().GetGeneral(id);
-    return row ? std::atoi(row->value.c_str()) : 0;
-}
 
 BossTrainVo& Data() {
     auto& data = GameContext::bossTrainData;
@@ -77,13 +71,13 @@ void BossTrainHelper::Begin(int difficulty) {
 void BossTrainHelper::OpenEntry() {
     if (GameContext::worldDifficulty <= 0) return UIDialog::Show("通过【开放世界-难度1】后可解锁");
     auto& data = Data();
-    if (data.challengeCount < General(GeneralKeyConst::BossTrain_ChalCount_Id)) {
+    if (data.challengeCount < GeneralNumber(GeneralKeyConst::BossTrain_ChalCount_Id)) {
         if (data.maxCompleteDifficulty == 0) return Begin(1);
         UI::Open(UI::DifficultySelectBossTrain);
         return;
     }
-    if (data.resetTimes >= General(GeneralKeyConst::BossTrain_ResetTimes_Id)) return UIDialog::Show("挑战次数不足");
-    UIDialog::Show(fmt::format("是否花费{}钻石回复首领试炼次数", General(GeneralKeyConst::BossTrain_CostDiamond_Id)),
+    if (data.resetTimes >= GeneralNumber(GeneralKeyConst::BossTrain_ResetTimes_Id)) return UIDialog::Show("挑战次数不足");
+    UIDialog::Show(fmt::format("是否花费{}钻石回复首领试炼次数", GeneralNumber(GeneralKeyConst::BossTrain_CostDiamond_Id)),
                    [] { BossTrainCtrl::Instance().TosBuyChalCount(); }, {}, true);
 }
 

@@ -2,8 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "app/data/data_loader.h"
-#include "app/data/item_tables.h"
+#include "app/data/general.h"
 #include "app/game_context.h"
 #include "net/net_proxy.h"
 #include "net/proto/shop_generated.h"
@@ -25,11 +24,6 @@ constexpr int LastSeconds = 10;                           // of a countdown, in 
 
 bool ServerIsThere() { return GameContext::NetClient && GameContext::NetClient->Connected(); }
 
-int General(int id) {
-    auto row = DataLoader::Instance().GetGeneral(id);
-    return row ? std::atoi(row->value.c_str()) : 0;
-}
-
 } // namespace
 
 void HallAdsTrigger::OnCreate() {
@@ -48,8 +42,8 @@ void HallAdsTrigger::OnCreate() {
 
 void HallAdsTrigger::OnEnable() {
     canWatchAd = needCountCDTime = false;
-    adsCoolDown = General(SecondsBetween);
-    maxShowAdTimes = General(VideosPerDay);
+    adsCoolDown = GeneralNumber(SecondsBetween);
+    maxShowAdTimes = GeneralNumber(VideosPerDay);
     Show(true, false, false);
     AdsCtrl::Instance().AddGetDailyAwardDateAction({this, &HallAdsTrigger::ShowAdsDailyAwardData});
     AdsCtrl::Instance().AddGetDailyAwardAction({this, &HallAdsTrigger::ShowAdsDailyAwardData});

@@ -4,8 +4,7 @@
 #include <fmt/format.h>
 
 #include "app/data/city_tables.h"
-#include "app/data/data_loader.h"
-#include "app/data/item_tables.h"
+#include "app/data/general.h"
 #include "app/game_context.h"
 #include "app/transition_helper.h"
 #include "foundation/time_util.h"
@@ -29,11 +28,6 @@ void Show(platform::Text& info, const std::string& text, const platform::Color& 
     info.color = color;
 }
 
-int General(int id) {
-    auto row = DataLoader::Instance().GetGeneral(id);
-    return row ? std::atoi(row->value.c_str()) : 0;
-}
-
 // From now until 23:59:59 of this day.
 int SecondsLeftToday() {
     int64_t now = ServerTime::GetServerTime();
@@ -55,7 +49,9 @@ void Enter(const DailyMode& mode, const std::string& name, int bought, platform:
 } // namespace
 
 DailyMode DailyMode::Read(int generalId) {
-    return {.challengeCount = General(generalId), .resetCost = General(generalId + 1), .resetTimes = General(generalId + 2)};
+    return {.challengeCount = GeneralNumber(generalId),
+            .resetCost = GeneralNumber(generalId + 1),
+            .resetTimes = GeneralNumber(generalId + 2)};
 }
 
 void UIPlayEntrance::OnCreate() {

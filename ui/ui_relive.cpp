@@ -1,12 +1,10 @@
 #include "ui/ui_relive.h"
 
-#include <cstdlib>
 #include <utility>
 
 #include <fmt/format.h>
 
-#include "app/data/data_loader.h"
-#include "app/data/item_tables.h"
+#include "app/data/general.h"
 #include "app/game.h"
 #include "app/game_context.h"
 #include "app/resource_manager.h"
@@ -32,11 +30,6 @@ using Proto::ReliveTypePo;
 
 namespace {
 
-int General(int id) {
-    auto row = DataLoader::Instance().GetGeneral(id);
-    return row ? std::atoi(row->value.c_str()) : 0;
-}
-
 bool HasServer() { return GameContext::game->config.networkMode; }
 
 } // namespace
@@ -47,8 +40,8 @@ bool UIRelive::IsNoviceLevel() {
 
 void UIRelive::OnCreate() {
     _tip = ReliveTipText->text;
-    freeReliveTime = General(1010);
-    goldReliveTime = General(1012);
+    freeReliveTime = GeneralNumber(1010);
+    goldReliveTime = GeneralNumber(1012);
 }
 
 void UIRelive::Open() {
@@ -61,7 +54,7 @@ void UIRelive::Open() {
     ReliveTipCountText->gameObject()->SetActive(false); // the counts come with the answer
     if (!asksServer) return ShowLocalOffer();
     for (auto& button : {_shareBtn, _goldBtn, _diamondBtn}) button->SetActive(false); // none may move when tapped
-    ShowPrices(General(1014), General(1015));
+    ShowPrices(GeneralNumber(1014), GeneralNumber(1015));
     BattleCtrl::Instance().TosGetPlayerReliveInfo();
 }
 

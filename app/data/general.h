@@ -1,0 +1,8 @@
+#pragma once
+
+namespace Tessar {
+
+// The number that the table General holds under an id; 0 when there is none. GeneralKeyConst names some ids.
+int GeneralNumber(int id);
+
+} // namespace Tessar
