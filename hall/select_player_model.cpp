@@ -41,6 +41,28 @@ void SelectPlayerModel::OnDisable() {
     if (!std::exchange(_overDistance, true)) OnFarawayPlayer();
 }
 
+namespace {
+
+void PlaceStand(int character, platform::Vector3 place, platform::Vector3 angles) {
+    auto& hall = SceneMain::Instance().Hall;
+    auto path = "Prefabs/Char/Char_0" + std::to_string(character) + ".prefab";
+    auto stand = ResourceManager::Instance().Instantiate(path, hall ? hall->transform() : nullptr);
+    if (!stand) return;
+    stand->transform()->SetPosition(place);
+    stand->transform()->SetEulerAngles(angles);
+    stand->AddComponent<SpacePlayerModel>()->SetIndex(character);
+}
+
+} // namespace
+
+// When the hero comes back as the character that belongs here, the first one waits in its place.
+void SpacePlayerModel::OnStart() {
+    constexpr int First = 1;
+    if (playerIndex == First || playerIndex != GameContext::game->config.curPlayerIndex) return;
+    PlaceStand(First, transform()->position(), transform()->eulerAngles());
+    gameObject()->SetActive(false);
+}
+
 void SpacePlayerModel::OnNearPlayer() {
     if (uiMain()) uiMain()->SetHandleAction(HandleType::SpacePlayer, {this, &SpacePlayerModel::SelectPerson});
 }
@@ -58,14 +80,7 @@ void SpacePlayerModel::SelectPerson() {
     hero->ChangeCharModel(playerIndex);
     if (current != playerIndex) return; // there is no such character
     hero->transform()->SetPosition(transform()->position());
-
-    auto& hall = SceneMain::Instance().Hall;
-    auto path = "Prefabs/Char/Char_0" + std::to_string(old) + ".prefab";
-    if (auto stand = ResourceManager::Instance().Instantiate(path, hall ? hall->transform() : nullptr)) {
-        stand->transform()->SetPosition(place);
-        stand->transform()->SetEulerAngles({0, 0, 0});
-        stand->AddComponent<SpacePlayerModel>()->SetIndex(old);
-    }
+    PlaceStand(old, place, {0, 0, 0});
     gameObject()->SetActive(false);
 }
 

@@ -46,6 +46,7 @@ public:
     void OnNearPlayer() override;
     void OnFarawayPlayer() override;
     void SelectPerson();
+    void OnStart() override;
     FIELDS_OF(SpacePlayerModel, SelectPlayerModel)
 };
 

@@ -14,6 +14,7 @@
 #include "foundation/player_prefs_util.h"
 #include "guide/boss_scene.h"
 #include "hall/hall.h"
+#include "hall/select_player_model.h"
 #include "net/server_time.h"
 #include "platform/core/time.h"
 #include "platform/render/camera.h"
@@ -90,6 +91,24 @@ TEST_F(FlowTest, FromTheStartToTheHallElsewhereAndBackThenNothingIsLeft) {
     EXPECT_FALSE(GameContext::NetClient);
     run.emplace();
     PlayUntil("home");
+}
+
+TEST_F(FlowTest, WhoTookAnotherCharacterFindsHisOldOneInTheHallAgain) {
+    PlayUntil("home", 8);
+    auto& current = GameContext::game->config.curPlayerIndex;
+    auto take = [&](int character) {
+        for (auto& stand : SceneMain::Instance().Hall->gameObject()->GetComponentsInChildren<SpacePlayerModel>(false))
+            if (stand->playerIndex == character) return stand->SelectPerson();
+        ADD_FAILURE() << "nobody offers character " << character;
+    };
+    take(2);
+    EXPECT_EQ(current, 2);
+    TransitionHelper::ToHall();
+    PlayUntil("home", 8);
+    take(1);
+    EXPECT_EQ(current, 1);
+    take(2);
+    EXPECT_EQ(current, 2);
 }
 
 TEST_F(FlowTest, EachBossHasItsArena) {
