@@ -33,8 +33,6 @@ void TransitionHelper::TeleportToBattleScene() {
         SceneCtrl::Instance().TosChangeScene(Proto::SceneTypePo::Hall);
         return ToHall();
     }
-    if (UI::IsOpened(UI::UIMASK)) Arrival::With<UIMask>(UI::UIMASK, [](auto& mask) { mask.CloseMask(); });
-    else Arrival::ShowHero();
     SceneMain::Instance().Dungeon->CurrentLayer->OnEnter();
 }
 

@@ -93,6 +93,7 @@ void WalkOutOfGuide() {
 void EnterCityMode::EnterGuideCity() {
     auto hero = GameContext::hero;
     if (!hero->WeaponCtrl->GetCurWeapon()) return UIDialog::Show("请装备武器后再前往开放城市");
+    TriggerUIHandle::OnPlayerExit(); // he is on his way, once
     platform::Vector3 target(-0.1f, hero->transform()->position().y, 35);
     hero->SetEnableInput(false);
     GameContext::game->SetMainCameraTarget(nullptr);
