@@ -1,5 +1,7 @@
 #include "hall/hub_triggers.h"
 
+#include <utility>
+
 #include "app/data/city_tables.h"
 #include "app/game.h"
 #include "app/game_context.h"
@@ -22,10 +24,14 @@
 namespace Tessar {
 
 void TriggerUIHandle::OnPlayerEnter() {
-    if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) main->SetHandleAction(HandleType, HandleAction);
+    auto main = UI::GetBehaviour<UIMain>(UI::MAIN);
+    if (!main) return;
+    main->SetHandleAction(HandleType, HandleAction);
+    _offers = true;
 }
 
 void TriggerUIHandle::OnPlayerExit() {
+    if (!std::exchange(_offers, false)) return;
     if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) main->SetHandleAction(HandleType, nullptr);
 }
 
@@ -126,7 +132,7 @@ void EnterCityCopy::OnPlayerEnter() {
 
 void EnterCityCopy::OnPlayerExit() {
     TriggerUIHandle::OnPlayerExit();
-    if (onCopyOpen) UI::Close(UI::Copy);
+    if (std::exchange(onCopyOpen, false)) UI::Close(UI::Copy);
 }
 
 // ---- bosses and the way back

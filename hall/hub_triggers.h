@@ -17,6 +17,9 @@ public:
     void OnPlayerEnter() override;
     void OnPlayerExit() override;
     FIELDS_OF(TriggerUIHandle, PlayerTrigger)
+
+private:
+    bool _offers = false; // a zone that goes off elsewhere leaves the button to the one where the hero stands
 };
 
 // Chooses a stage training.

@@ -264,6 +264,8 @@ TEST_F(FlowTest, TheHallOffersWhatCanBeDoneWhereTheHeroStands) {
     EXPECT_FALSE(main->HaveHandleAction());
     standAt("home/CurrentCity");
     ASSERT_TRUE(main->HaveHandleAction());
+    platform::scenes::FindActive("home/NewCity")->SetActive(false);
+    EXPECT_TRUE(main->HaveHandleAction()) << "another way into a city has gone, not this one";
     main->DoHandleAction(); // there is no city yet
     EXPECT_TRUE(UI::IsOpened(UI::Dialog));
     EXPECT_EQ(GameContext::curScene, SceneType::Hall);
