@@ -31,6 +31,7 @@
 #include "ui/ui.h"
 #include "ui/ui_dialog.h"
 #include "ui/ui_difficulty_select.h"
+#include "ui/ui_relive.h"
 #include "units/player.h"
 
 namespace Tessar {
@@ -249,6 +250,25 @@ TEST_F(LoginTest, APresentWaitsOnTheSecondDay) {
     for (int i = 0; i < 2; ++i) PackCtrl::Instance().TosGetDay2Award();
     EXPECT_TRUE(Until([] { return Items() > 0; }));
     EXPECT_EQ(Items(), 1);
+}
+
+TEST_F(LoginTest, TheServerRevivesOnceForNothing) {
+    ASSERT_TRUE(Enter(SceneType::Hall));
+    for (bool free : {true, false}) {
+        GameContext::hero->CostHealth(1000);
+        auto isAsked = [] {
+            auto panel = UI::Panel<UIRelive>();
+            return panel && panel->IsOpen() && !panel->_connectedObj->activeSelf();
+        };
+        ASSERT_TRUE(Until(isAsked));
+        auto panel = UI::Panel<UIRelive>();
+        EXPECT_EQ(panel->_shareBtn->activeSelf(), free);
+        int gold = PackageMgr::Instance().gold;
+        if (free) panel->OnFreeReliveClick();
+        else panel->OnGoldReliveClick();
+        EXPECT_TRUE(Until([] { return GameContext::hero->IsAlive() && !UI::IsOpened(UI::RELIVE); }));
+        EXPECT_EQ(PackageMgr::Instance().gold < gold, !free);
+    }
 }
 
 // The main screen may ask at the same time whether any mail holds something.
