@@ -31,7 +31,7 @@ namespace {
 
 TimeLineManager& Cutscenes() { return TimeLineManager::Instance(); }
 GuideManager& Guide() { return GuideManager::Instance(); }
-auto& Stage() { return SceneMain::Instance().GuideCityScene; }
+Ref<GuideCityScene> Stage() { return SceneMain::Instance().GuideCityScene.get(); } // null for a cutscene tried alone
 
 void ShowHero() {
     if (GameContext::hero) GameContext::hero->ShowPlayer(false);

@@ -52,6 +52,15 @@ TEST_F(CutsceneTest, EveryCutscenePlaysToItsEnd) {
     EXPECT_TRUE(UI::IsOpened(UI::MAIN)) << "the panels stayed hidden";
 }
 
+// The story behind it needs the stage.
+TEST_F(CutsceneTest, OneThatIsTriedWithoutItsStageEndsAllTheSame) {
+    ASSERT_FALSE(SceneMain::Instance().GuideCityScene);
+    Play(1005);
+    for (int frames = 0; Cutscenes().CurTimelineCtrl && frames < 400; ++frames) Frame();
+    EXPECT_FALSE(Cutscenes().CurTimelineCtrl);
+    EXPECT_TRUE(GameContext::hero->gameObject()->activeInHierarchy());
+}
+
 TEST_F(CutsceneTest, MovesInStepsOfGameTimeAndStandsStillWithIt) {
     Play(1005);
     auto director = Cutscenes().CurTimelineCtrl->Director;
