@@ -196,12 +196,14 @@ void RandomPlayer::Check(float seconds) {
 }
 
 void RandomPlayer::Note(std::string what) {
+    constexpr size_t Told = 25;
+    if (story_.size() == Told) story_.pop_front();
     story_.push_back(std::to_string(played_) + " " + platform::scenes::Current().name() + ": " + std::move(what));
 }
 
 std::string RandomPlayer::Story() const {
     std::string text;
-    for (size_t i = story_.size() - std::min<size_t>(story_.size(), 25); i < story_.size(); ++i) text += story_[i] + "\n";
+    for (auto& deed : story_) text += deed + "\n";
     return text;
 }
 

@@ -2,6 +2,7 @@
 // Plays without any sense: walks, fires, rolls, taps whatever can be tapped, dies, leaves for elsewhere at odd moments, on a
 // machine whose frames are long and short by turns, and on a bad line, if he is given one. The same seed plays the same game.
 
+#include <deque>
 #include <random>
 #include <string>
 #include <vector>
@@ -45,7 +46,7 @@ private:
     BadLine* line_;       // to the server; null: he plays alone
     std::mt19937 random_;
     float haste_;         // how much more often than others he leaves for elsewhere, also while he is on his way
-    std::vector<std::string> story_;
+    std::deque<std::string> story_; // his last deeds
     std::string problem_;
     float played_ = 0;    // seconds
     float helpless_ = 0;  // seconds since he could last do something
