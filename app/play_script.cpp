@@ -22,9 +22,8 @@
 #include "platform/scene/object.h"
 #include "platform/scene/scene.h"
 #include "platform/ui/button.h"
-#include "platform/ui/canvas.h"
-#include "platform/ui/rect_transform.h"
 #include "platform/ui/text.h"
+#include "platform/ui/touch_point.h"
 #include "platform/window/window.h"
 #include "units/player.h"
 
@@ -67,10 +66,7 @@ static std::optional<Vector2> PlaceOf(const std::string& text) {
     if (Vector2 place(0); in >> place.x >> place.y) return place;
     auto object = platform::scenes::FindActive("UI/Canvas/" + text);
     if (!object) object = platform::scenes::FindActive(text);
-    auto* rect = object ? object->place().rect() : nullptr;
-    if (!rect) return std::nullopt;
-    auto area = rect->rect();
-    return platform::ui::LocalToScreen(rect, {area.x + area.width / 2, area.y + area.height / 2});
+    return platform::ui::MiddleOf(object ? object->transform() : nullptr);
 }
 
 static bool StandInRoom(int index) {
@@ -106,29 +102,8 @@ static void WinRoom() {
 
 static bool PressKey(const std::string& name, bool down) {
     int key = SDL_GetScancodeFromName(name.c_str());
-    platform::window::Post({.kind = down ? Input::Kind::KeyDown : Input::Kind::KeyUp, .key = key});
+    Hands::Press(key, down);
     return key != SDL_SCANCODE_UNKNOWN;
-}
-
-void PlayScript::Hold(std::set<std::string> keys) {
-    for (auto& key : held_)
-        if (!keys.contains(key)) PressKey(key, false);
-    for (auto& key : keys)
-        if (!held_.contains(key)) PressKey(key, true);
-    held_ = std::move(keys);
-}
-
-// The keys that lead a way over the ground, in eight directions.
-static std::set<std::string> KeysOf(Vector3 way) {
-    std::set<std::string> keys;
-    if (glm::length(way) < 0.01f) return keys;
-    way = glm::normalize(way);
-    constexpr float Slant = 0.38f; // sine of half the angle between two directions
-    if (way.x > Slant) keys.insert("D");
-    if (way.x < -Slant) keys.insert("A");
-    if (way.z > Slant) keys.insert("W");
-    if (way.z < -Slant) keys.insert("S");
-    return keys;
 }
 
 bool PlayScript::Walk(Vector2 to) {
@@ -138,9 +113,9 @@ bool PlayScript::Walk(Vector2 to) {
         Vector3 way = Vector3(to.x, 0, to.y) - GameContext::hero->transform()->position();
         way.y = 0;
         there = glm::length(way) < Near;
-        Hold(there ? std::set<std::string>{} : KeysOf(way));
+        hands_.Hold(there ? std::set<int>{} : Hands::KeysOf(way));
     }
-    Hold({});
+    hands_.Hold({});
     return there;
 }
 
@@ -154,22 +129,16 @@ static platform::Ref<Enemy> Nearest() {
     return best;
 }
 
-// Keeps a shot's distance and goes around the nearest, changing sides now and then.
 void PlayScript::Fight(float seconds) {
-    constexpr float Distance = 5, SideTime = 1.5f;
     for (int end = now_ + static_cast<int>(seconds / FrameLength); now_ < end && GameContext::hero; Frame()) {
         auto enemy = Nearest();
         if (!enemy) break;
-        Vector3 to = enemy->transform()->position() - GameContext::hero->transform()->position();
-        to.y = 0;
-        float far = glm::length(to);
-        Vector3 aside = far > 0 ? Vector3(-to.z, 0, to.x) / far : Vector3(0);
-        if (static_cast<int>(now_ * FrameLength / SideTime) % 2) aside = -aside;
-        auto keys = KeysOf(far > Distance * 1.5f ? to : far < Distance * 0.6f ? aside - to / far : aside);
-        keys.insert("Space");
-        Hold(std::move(keys));
+        Vector3 way = enemy->transform()->position() - GameContext::hero->transform()->position();
+        auto keys = Hands::KeysOf(Hands::FightingWay(way, static_cast<float>(now_) * FrameLength));
+        keys.insert(Hands::KeySpace);
+        hands_.Hold(keys);
     }
-    Hold({});
+    hands_.Hold({});
 }
 
 static std::string PathOf(platform::Ref<platform::Transform> place) {
@@ -193,15 +162,11 @@ static void Tell() {
         }
     }
     for (auto& button : platform::scenes::FindComponents<platform::Button>()) {
-        auto rect = button->rectTransform();
-        if (!rect || !button->interactable) continue;
-        auto area = rect->rect();
-        auto center = platform::ui::LocalToScreen(rect, {area.x + area.width / 2, area.y + area.height / 2});
-        auto hit = center ? platform::ui::HitTest(*center) : nullptr;
-        if (!hit || !hit->transform()->IsChildOf(button->transform())) continue;
+        auto place = platform::ui::TouchPoint(button->transform());
+        if (!place || !button->interactable) continue;
         std::string words;
         for (auto& text : button->gameObject()->GetComponentsInChildren<platform::Text>()) words += " " + text->text;
-        say(fmt::format("  key {} ({:.0f} {:.0f}){}", PathOf(button->transform()), center->x, center->y, words));
+        say(fmt::format("  key {} ({:.0f} {:.0f}){}", PathOf(button->transform()), place->x, place->y, words));
     }
     say(fmt::format("{} draw calls, {} vertices", platform::render::DrawCalls(), platform::render::DrawnVertices()));
     std::cout << "told" << std::endl;

@@ -20,10 +20,9 @@
 
 #include <functional>
 #include <istream>
-#include <set>
 #include <string>
 
-#include "platform/core/math.h"
+#include "app/hands.h"
 
 namespace Tessar {
 
@@ -38,14 +37,13 @@ public:
 private:
     bool Do(const std::string& word, const std::string& rest);
     void Frame();
-    void Hold(std::set<std::string> keys); // just these, of those that walk() and fight() use
     bool Walk(platform::Vector2 to);
     void Fight(float seconds);
 
     std::istream& lines_;
     std::function<void()> frame_;
     int now_ = 0; // frames since the beginning
-    std::set<std::string> held_;
+    Hands hands_;
 };
 
 } // namespace Tessar

@@ -15,6 +15,7 @@
 #include "app/data/data_loader.h"
 #include "app/data/weapon_data.h"
 #include "app/game_context.h"
+#include "app/hands.h"
 #include "app/run.h"
 #include "app/scene_main.h"
 #include "app/transition_helper.h"
@@ -36,7 +37,6 @@
 #include "platform/render/render.h"
 #include "platform/render/renderer.h"
 #include "platform/scene/scene.h"
-#include "platform/window/window.h"
 #include "services/item_vo.h"
 #include "units/player.h"
 
@@ -67,25 +67,15 @@ public:
     void Play() {
         Look();
         if (--_sinceDecision <= 0) Decide();
-        Press(44, GameContext::hero->EnableInput());
+        auto keys = Hands::KeysOf(_way);
+        if (_rolls) keys.insert(Hands::KeyE);
+        if (GameContext::hero->EnableInput()) keys.insert(Hands::KeySpace);
+        _hands.Hold(keys);
     }
-    void LetGo() {
-        for (auto& [key, down] : std::exchange(_keys, {}))
-            if (down) Send(key, false);
-    }
+    void LetGo() { _hands.Hold({}); }
 
 private:
     static constexpr int ReactionFrames = 6, DecisionFrames = 4; // a fifth of a second, and how often he changes his mind
-    static constexpr int KeyA = 4, KeyD = 7, KeyS = 22, KeyW = 26, KeyE = 8;
-
-    static void Send(int key, bool down) {
-        using platform::window::Event;
-        platform::window::Post({.kind = down ? Event::Kind::KeyDown : Event::Kind::KeyUp, .key = key});
-    }
-    void Press(int key, bool down) {
-        if (std::exchange(_keys[key], down) != down) Send(key, down);
-    }
-
     void Look() {
         std::map<const void*, Vector3> places;
         std::vector<Danger> seen;
@@ -130,11 +120,7 @@ private:
                 if (cost < least) least = cost, best = way;
             }
         _way = best;
-        Press(KeyW, best.z > 0);
-        Press(KeyS, best.z < 0);
-        Press(KeyD, best.x > 0);
-        Press(KeyA, best.x < 0);
-        Press(KeyE, least > 40 && !_keys[KeyE]); // rolls away
+        _rolls = least > 40 && !_rolls;
     }
 
     float CostOf(Vector3 at, Vector3 way) const {
@@ -167,7 +153,8 @@ private:
         return cost;
     }
 
-    std::map<int, bool> _keys;
+    Hands _hands;
+    bool _rolls = false;                      // out of danger
     std::map<const void*, Vector3> _places;   // a frame ago
     std::vector<std::vector<Danger>> _memory; // he acts on the oldest
     Vector3 _way{0};

@@ -6,6 +6,7 @@
 #include "platform/input/input.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
+#include "platform/ui/touch_point.h"
 
 namespace Tessar::Common {
 
@@ -53,20 +54,12 @@ void ButtonGroup::Listen(platform::Delegate<void(int)> clicked) {
             [clicked, i] { clicked(i); });
 }
 
-bool ButtonKeys::PointerCouldClick() const {
-    auto rect = transform()->rect();
-    auto area = rect->rect();
-    auto middle = platform::ui::LocalToScreen(rect, {area.x + area.width / 2, area.y + area.height / 2});
-    auto over = middle ? platform::ui::HitTest(*middle) : nullptr;
-    return over && over->transform()->IsChildOf(transform());
-}
-
 namespace {
 platform::Ref<ButtonKeys> answers; // to what was pressed in this frame
 }
 
 void ButtonKeys::OnFrame() {
-    if (std::ranges::any_of(names, &platform::input::GetButtonDown) && PointerCouldClick()) answers = this;
+    if (std::ranges::any_of(names, &platform::input::GetButtonDown) && platform::ui::TouchPoint(transform())) answers = this;
 }
 
 void ButtonKeys::OnLateFrame() {

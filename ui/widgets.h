@@ -58,9 +58,6 @@ public:
     void OnFrame() override;
     void OnLateFrame() override;
     FIELDS_OF(ButtonKeys, platform::Component, names)
-
-private:
-    bool PointerCouldClick() const;
 };
 
 // Repeats an action while it is held.

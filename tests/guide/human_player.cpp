@@ -26,8 +26,7 @@
 #include "platform/navigation/navigation.h"
 #include "platform/physics/physics.h"
 #include "platform/scene/scene.h"
-#include "platform/ui/canvas.h"
-#include "platform/ui/rect_transform.h"
+#include "platform/ui/touch_point.h"
 #include "platform/window/window.h"
 #include "services/item_vo.h"
 #include "services/package_mgr.h"
@@ -45,32 +44,11 @@ using Input = platform::window::Event;
 
 namespace {
 
-constexpr int KeyA = 4, KeyD = 7, KeyS = 22, KeyW = 26, KeySpace = 44; // their places on the keyboard
 constexpr float FrameLength = 1 / 30.0f;
 
 Vector3 Flat(Vector3 way) { return {way.x, 0, way.z}; }
 Vector3 Here() { return GameContext::hero->transform()->position(); }
 float Far(Vector3 place) { return glm::length(Flat(place - Here())); }
-
-// The keys that lead there, in one of eight directions.
-std::set<int> KeysOf(Vector3 way) {
-    std::set<int> keys;
-    if (glm::length(way) < 0.01f) return keys;
-    way = glm::normalize(way);
-    constexpr float Slant = 0.38f; // sine of half the angle between two directions
-    if (way.x > Slant) keys.insert(KeyD);
-    if (way.x < -Slant) keys.insert(KeyA);
-    if (way.z > Slant) keys.insert(KeyW);
-    if (way.z < -Slant) keys.insert(KeyS);
-    return keys;
-}
-
-std::optional<Vector2> MiddleOf(Ref<platform::Transform> widget) {
-    auto* rect = widget ? widget->rect() : nullptr;
-    if (!rect) return std::nullopt;
-    auto area = rect->rect();
-    return platform::ui::LocalToScreen(rect, {area.x + area.width / 2, area.y + area.height / 2});
-}
 
 Ref<platform::Transform> WidgetAt(const std::string& path) {
     auto object = platform::scenes::FindActive("UI/Canvas/" + path);
@@ -137,19 +115,9 @@ void HumanPlayer::Step() {
     ++frames_;
 }
 
-void HumanPlayer::Hold(const std::set<int>& keys) {
-    for (int key : held_)
-        if (!keys.contains(key)) platform::window::Post({.kind = Input::Kind::KeyUp, .key = key});
-    for (int key : keys)
-        if (!held_.contains(key)) platform::window::Post({.kind = Input::Kind::KeyDown, .key = key});
-    held_ = keys;
-}
-
 bool HumanPlayer::Tap(const std::string& path) {
-    auto widget = WidgetAt(path);
-    auto place = MiddleOf(widget);
-    auto hit = place ? platform::ui::HitTest(*place) : nullptr;
-    if (!hit || !hit->transform()->IsChildOf(widget)) return false;
+    auto place = platform::ui::TouchPoint(WidgetAt(path));
+    if (!place) return false;
     TapAt(*place);
     return true;
 }
@@ -162,7 +130,7 @@ void HumanPlayer::TapAt(Vector2 place) {
 }
 
 void HumanPlayer::Drag(const std::string& from, const std::string& to) {
-    auto start = MiddleOf(WidgetAt(from)), end = MiddleOf(WidgetAt(to));
+    auto start = platform::ui::MiddleOf(WidgetAt(from)), end = platform::ui::MiddleOf(WidgetAt(to));
     if (!start || !end) return;
     auto send = [&](Input::Kind kind, Vector2 place) {
         platform::window::Post({.kind = kind, .pointer = 1, .position = place});
@@ -181,7 +149,7 @@ void HumanPlayer::TouchHint() {
     if (!hint.canHandle) return;
     auto& props = hint.GuidePropInfo.propsPreParentMap;
     auto target = hint.GuidePropInfo.propPanel.empty() || props.empty() ? nullptr : props[0].first;
-    TapAt(MiddleOf(target ? target->transform() : nullptr).value_or(platform::window::Size() / 2.0f));
+    TapAt(platform::ui::MiddleOf(target ? target->transform() : nullptr).value_or(platform::window::Size() / 2.0f));
 }
 
 // A part goes to the weapon that is shown, a pet into the second hand.
@@ -216,43 +184,39 @@ bool HumanPlayer::Touches() {
 void HumanPlayer::Frame() {
     bool plays = GameContext::hero && GameContext::hero->gameObject()->activeInHierarchy() && !UI::IsOpened(UI::UIMASK);
     if (!GameContext::hero) Tap("UIDialog/Btns/ButtonOK"); // a question before he begins
-    else if (!plays) Hold({});
-    else if (Touches()) Hold({});
-    else if (!GameContext::hero->EnableInput() || platform::time::Scale() == 0) Hold({});
-    else if (!Loot() && Tap("UIMain/HandleSqure/HandleButton")) Hold({});
+    else if (!plays) hands_.Hold({});
+    else if (Touches()) hands_.Hold({});
+    else if (!GameContext::hero->EnableInput() || platform::time::Scale() == 0) hands_.Hold({});
+    else if (!Loot() && Tap("UIMain/HandleSqure/HandleButton")) hands_.Hold({});
     else {
         constexpr float Sight = 13;
         auto enemy = NearestEnemy();
         auto goal = Goal();
         if (enemy && (Far(*enemy) < Sight || !goal)) Fight(*enemy);
         else if (goal) WalkTo(*goal);
-        else Hold({});
+        else hands_.Hold({});
     }
     Step();
 }
 
-// From a shot's distance, going around him; after a while the other way.
 void HumanPlayer::Fight(Vector3 enemy) {
-    constexpr float Distance = 5, SideTime = 1.5f;
+    constexpr float Range = 10;
     auto way = Flat(enemy - Here());
-    float far = std::max(glm::length(way), 0.01f);
-    Vector3 aside = Vector3(-way.z, 0, way.x) / far;
-    if (static_cast<int>(frames_ * FrameLength / SideTime) % 2) aside = -aside;
-    auto keys = KeysOf(Around(far > Distance * 1.5f ? way : far < Distance * 0.6f ? aside - way / far : aside));
-    if (far < Distance * 2) keys.insert(KeySpace);
-    Hold(keys);
+    auto keys = Hands::KeysOf(Around(Hands::FightingWay(way, static_cast<float>(frames_) * FrameLength)));
+    if (glm::length(way) < Range) keys.insert(Hands::KeySpace);
+    hands_.Hold(keys);
 }
 
 void HumanPlayer::WalkTo(Vector3 place) {
     constexpr int Straight = 300, Stroll = 40; // frames. Now and then he strolls about, which frees him from any corner
     if (frames_ % Straight < Stroll) {
         constexpr float Turn = 137; // degrees: never the same way twice in a row
-        return Hold(KeysOf(platform::FromEuler({0, Turn * static_cast<float>(frames_ / Straight), 0}) * platform::Forward));
+        return hands_.Hold(Hands::KeysOf(platform::FromEuler({0, Turn * static_cast<float>(frames_ / Straight), 0}) * platform::Forward));
     }
     auto path = platform::navigation::FindPath(Here(), place); // only around things in a room
     for (auto& corner : path)
-        if (Far(corner) > 0.5f) return Hold(KeysOf(Around(Flat(corner - Here()))));
-    Hold(KeysOf(Around(Flat(place - Here()))));
+        if (Far(corner) > 0.5f) return hands_.Hold(Hands::KeysOf(Around(Flat(corner - Here()))));
+    hands_.Hold(Hands::KeysOf(Around(Flat(place - Here()))));
 }
 
 // The way, or the next best one when something stands in it. Who gets nowhere tries the other side.

@@ -3,10 +3,10 @@
 // hint, walks on to whatever waits for him, and comes back when he has died.
 
 #include <functional>
-#include <set>
 #include <string>
 #include <vector>
 
+#include "app/hands.h"
 #include "app/run.h"
 #include "platform/core/math.h"
 
@@ -23,7 +23,7 @@ public:
 
     void Frame(); // looks, acts, and one frame passes
     bool PlayUntil(const std::function<bool()>& done, float minutes); // false when they are over before
-    void LetGo() { Hold({}); }
+    void LetGo() { hands_.Hold({}); }
 
 private:
     bool Touches(); // answers what lies over the game
@@ -33,14 +33,13 @@ private:
     void WalkTo(platform::Vector3 place);
     platform::Vector3 Around(platform::Vector3 way);
 
-    void Hold(const std::set<int>& keys); // just these
     bool Tap(const std::string& path);    // false when there is nothing to tap
     void TapAt(platform::Vector2 place);
     void Drag(const std::string& from, const std::string& to);
     void Step();
 
     GameRun& game_;
-    std::set<int> held_;
+    Hands hands_;
     int frames_ = 0;
     bool packUsed_ = false;               // since it was opened
     platform::Vector3 before_{0};         // where he stood a moment ago

@@ -21,6 +21,7 @@
 #include "platform/prefs/prefs.h"
 #include "platform/scene/scene.h"
 #include "platform/ui/button.h"
+#include "platform/ui/touch_point.h"
 #include "platform/window/window.h"
 #include "tests/play/bad_line.h"
 #include "ui/ui.h"
@@ -38,14 +39,8 @@ namespace {
 // Seconds without any way to do something. The longest cutscene is shorter.
 constexpr float LongestWait = 60;
 
-// Where a finger would meet the button, if nothing is in front of it.
 std::optional<Vector2> PlaceOf(platform::Button& button) {
-    auto rect = button.rectTransform();
-    if (!rect || !button.interactable) return std::nullopt;
-    auto area = rect->rect();
-    auto center = platform::ui::LocalToScreen(rect, {area.x + area.width / 2, area.y + area.height / 2});
-    auto hit = center ? platform::ui::HitTest(*center) : nullptr;
-    return hit && hit->transform()->IsChildOf(button.transform()) ? center : std::nullopt;
+    return button.interactable ? platform::ui::TouchPoint(button.transform()) : std::nullopt;
 }
 
 bool IsFree() {

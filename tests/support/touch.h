@@ -5,6 +5,7 @@
 #include "platform/scene/scene.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/input_field.h"
+#include "platform/ui/touch_point.h"
 #include "platform/window/window.h"
 #include "tests/support/world.h"
 
@@ -60,10 +61,7 @@ public:
 
     platform::Vector2 CenterOf(std::string_view path, bool mustBeOnTop = true) {
         auto object = platform::scenes::FindActive(path);
-        auto* rect = object ? object->place().rect() : nullptr;
-        auto area = rect ? rect->rect() : platform::Rect();
-        auto center = rect ? platform::ui::LocalToScreen(rect, {area.x + area.width / 2, area.y + area.height / 2})
-                           : std::nullopt;
+        auto center = platform::ui::MiddleOf(object ? object->transform() : nullptr);
         if (!center) {
             ADD_FAILURE() << "nothing on the screen is called " << path;
             return {};

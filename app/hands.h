@@ -1,0 +1,27 @@
+#pragma once
+
+#include <set>
+
+#include "platform/core/math.h"
+
+namespace Tessar {
+
+// The hands of those who play by themselves: scripts, tests and tools. Keys go the way of a person's.
+class Hands {
+public:
+    static constexpr int KeyA = 4, KeyD = 7, KeyE = 8, KeyS = 22, KeyW = 26, KeySpace = 44; // places on the keyboard
+
+    static void Press(int key, bool down);
+    void Hold(const std::set<int>& keys); // just these, of those that they have pressed
+
+    // The keys that lead a way over the ground, in one of eight directions.
+    static std::set<int> KeysOf(platform::Vector3 way);
+    // The way to go in a fight: at a shot's distance around the enemy, now and then on the other side. `enemy` is where
+    // he is as seen from here, `seconds` a running clock.
+    static platform::Vector3 FightingWay(platform::Vector3 enemy, float seconds);
+
+private:
+    std::set<int> held_;
+};
+
+} // namespace Tessar
