@@ -228,6 +228,13 @@ std::shared_ptr<const EnemyDifficultyCo> DifficultyOfRun(int id) {
     return DifficultyHelper::GetCurCityEnemyDifficultyCo(id);
 }
 
+// Its fights are as easy as the first room of the tutorial's dungeon.
+std::shared_ptr<const EnemyDifficultyCo> DifficultyOfTutorial(int id) {
+    constexpr int FirstRoom = 21;
+    auto level = DifficultyHelper::GetLevelDifficultyCoByDiffAndLevel(0, FirstRoom);
+    return level ? DifficultyHelper::GetEnemyDifficultyCo(*level, id) : nullptr;
+}
+
 std::shared_ptr<const EnemyDifficultyCo> DifficultyOfBossTraining(int id) {
     auto level = SceneMain::Instance().BossTrainScene->Level();
     if (!level) return nullptr;
@@ -245,7 +252,10 @@ void Enemy::ResetProperty() {
     stats.safeRg += random.Next(0.0f, 1.0f);
 
     bool bossTraining = GameContext::curScene == SceneType::BossTrain && SceneMain::Instance().BossTrainScene;
-    if (auto row = bossTraining ? DifficultyOfBossTraining(id) : DifficultyOfRun(id)) ApplyDifficulty(*row);
+    auto row = bossTraining                                  ? DifficultyOfBossTraining(id)
+               : GameContext::curScene == SceneType::Guide ? DifficultyOfTutorial(id)
+                                                           : DifficultyOfRun(id);
+    if (row) ApplyDifficulty(*row);
     ResetShield();
 
     SetAttackSignFlag(false);
