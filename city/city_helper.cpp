@@ -5,6 +5,7 @@
 
 #include "app/data/city_tables.h"
 #include "app/game_context.h"
+#include "app/scene_main.h"
 #include "city/city_area_block_manager.h"
 #include "foundation/game_const.h"
 #include "ui/mini_map.h"
@@ -48,7 +49,9 @@ void CityHelper::ShowWorldProgress(bool show) {
     auto main = UI::GetBehaviour<UIMain>(UI::MAIN);
     if (!main) return;
     auto city = CityAreaBlockManager::CurrentCity();
-    if (!show || !city) return main->ShowWorldProgress(false, 0, 0, 0, 0);
+    auto& scene = SceneMain::Instance();
+    bool away = scene.SafeHouse || scene.BossScene; // an answer of the server may come there
+    if (!show || away || !city) return main->ShowWorldProgress(false, 0, 0, 0, 0);
     auto map = GameContext::curScene == SceneType::City ? UI::GetBehaviour<MiniMap>(UI::MINI_MAP) : nullptr;
     if (map) map->UpdateCityMap(*city);
 

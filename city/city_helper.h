@@ -19,7 +19,7 @@ struct CityUtil {
 struct CityHelper {
     static std::string PrefabPath(const CityBuildCo& build); // "{0}" in the table stands for the city's style
     static float GetWorldProgress();          // the part of its bosses that are beaten, 0 to 1; 0 without a city
-    static void ShowWorldProgress(bool show); // on the main screen, and on the city's map
+    static void ShowWorldProgress(bool show); // on the main screen and the city's map, in the city
     static Direction GetReverseDirection(Direction direction);
 };
 

@@ -6,6 +6,7 @@
 #include "app/scene_ctrl.h"
 #include "app/transition_helper.h"
 #include "city/city_area_block_manager.h"
+#include "city/city_helper.h"
 #include "city/light_ctrl.h"
 #include "dungeon/drop_manager.h"
 #include "enemies/enemy_manager.h"
@@ -31,6 +32,8 @@ void SafeHouse::Init() {
     SetGameObject(ResourceManager::Instance().Instantiate("Prefabs/Room/Object/Outdoor/House/SafaHouse.prefab"));
     LightCtrl::Instance().Switch(true);
     NavHelper::ToBoss(); // around the origin
+    UI::Close(UI::MINI_MAP);
+    CityHelper::ShowWorldProgress(false);
     if (!transform()) return ToCity(); // told by the loader
 
     transform()->SetPosition(platform::Vector3(0));

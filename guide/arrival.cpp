@@ -5,6 +5,7 @@
 #include "app/game.h"
 #include "app/game_context.h"
 #include "app/scene_main.h"
+#include "city/city_helper.h"
 #include "guide/boss_scene.h"
 #include "guide/boss_train_scene.h"
 #include "guide/guide_city_scene.h"
@@ -30,6 +31,8 @@ void Arrival::AtArena(int bossId, const std::string& sceneName, bool endsCity) {
         arena->Init();
     }
     NavHelper::ToBoss();
+    UI::Close(UI::MINI_MAP);
+    OpenCity::CityHelper::ShowWorldProgress(false);
     UpdateQuitButton();
     PutHiddenHero(arena->BirthPosition);
     OpenBlackMask([] {

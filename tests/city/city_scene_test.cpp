@@ -5,16 +5,21 @@
 #include "app/scene_main.h"
 #include "city/build_occlusion.h"
 #include "city/city_ctrl.h"
+#include "city/city_helper.h"
 #include "city/safe_house.h"
 #include "hall/hub_triggers.h"
 #include "net/proto/city_generated.h"
 #include "tests/city/in_the_city.h"
 #include "tests/support/message.h"
+#include "ui/ui.h"
+#include "ui/ui_main.h"
 
 namespace Tessar::OpenCity {
 namespace {
 
 using CitySceneTest = InTheCity;
+
+bool ShowsProgress() { return UI::GetBehaviour<UIMain>(UI::MAIN)->_worldProgressGo->activeSelf(); }
 
 TEST_F(CitySceneTest, TheHeroKnowsHisCellAndItsNeighbours) {
     auto start = city().curCityGrid;
@@ -95,6 +100,9 @@ TEST_F(CitySceneTest, TheSafeHouseTakesTheHeroInAndLetsHimOut) {
     EXPECT_TRUE(hero->EnableInput());
     EXPECT_FALSE(city().GetAreaBlockEntity(0));
     EXPECT_LT(platform::Distance(hero->transform()->position(), {0, 0, 5}), 1);
+    EXPECT_FALSE(UI::IsOpened(UI::MINI_MAP));
+    CityHelper::ShowWorldProgress(true); // as after a late answer of the server
+    EXPECT_FALSE(ShowsProgress());
 
     Put({0, 0, 0});
     Put({0, 0, 5});
@@ -103,6 +111,17 @@ TEST_F(CitySceneTest, TheSafeHouseTakesTheHeroInAndLetsHimOut) {
     EXPECT_TRUE(city().curCityGrid);
     EXPECT_TRUE(hero->UnitModel->activeSelf());
     EXPECT_LT(platform::Distance(hero->transform()->position(), {0, 0, 3}), 1);
+    EXPECT_TRUE(UI::IsOpened(UI::MINI_MAP));
+    EXPECT_TRUE(ShowsProgress());
+}
+
+TEST_F(CitySceneTest, TheFinalBossHasNoMapOfTheCityAroundHim) {
+    EXPECT_TRUE(ShowsProgress());
+    TransitionHelper::ToBossScene(First().finalBossId);
+    for (int i = 0; i < 600 && !SceneMain::Instance().BossScene; ++i) Frame();
+    ASSERT_TRUE(SceneMain::Instance().BossScene);
+    EXPECT_FALSE(UI::IsOpened(UI::MINI_MAP));
+    EXPECT_FALSE(ShowsProgress());
 }
 
 TEST_F(CitySceneTest, TheServerOpensTheWayToTheFinalBoss) {
