@@ -96,16 +96,27 @@ TEST_P(TutorialTest, WhoLeavesInTheMiddleOfAFightIsFreeAtHome) {
 INSTANTIATE_TEST_SUITE_P(WatchingAndSkipping, TutorialTest, testing::Bool());
 
 // Broken off and resumed: each stage begins by itself, and leads home.
+struct Resumption {
+    const char* finished; // his last step
+    int firstCutscene;
+};
 struct ResumedTutorialTest : TutorialTest {};
 
-TEST_P(ResumedTutorialTest, GoesOnFromTheLastStage) {
-    Start(R"(, "GuideStep": "DefendEenmy8")");
-    Play();
-    EXPECT_TRUE(AtHome()) << Place();
-    EXPECT_EQ(played.front(), 1015);
+TEST_P(ResumedTutorialTest, LeadsHomeFromEachStage) {
+    constexpr Resumption Stages[] = {{"InlayPart1", 1005}, {"DefendEenmy5", 1011}, {"OutSpace", 1013}, {"DefendEenmy8", 1015}};
+    for (auto& stage : Stages) {
+        SCOPED_TRACE(stage.finished);
+        played.clear();
+        player = nullptr;
+        game = nullptr;
+        Start(fmt::format(R"(, "GuideStep": "{}")", stage.finished));
+        Play();
+        EXPECT_TRUE(AtHome()) << Place();
+        EXPECT_EQ(played.empty() ? 0 : played.front(), stage.firstCutscene);
+    }
 }
 
-INSTANTIATE_TEST_SUITE_P(Watching, ResumedTutorialTest, testing::Values(false));
+INSTANTIATE_TEST_SUITE_P(Skipping, ResumedTutorialTest, testing::Values(true));
 
 } // namespace
 } // namespace Tessar
