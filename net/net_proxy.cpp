@@ -25,7 +25,7 @@ namespace {
 void LeadBack(const char* text) {
     Debugger::LogError(text);
     UI::Close(UI::NetWaiting, false);
-    UIDialog::Show(text, &TransitionHelper::ToStart);
+    UIDialog::ShowLast(text, &TransitionHelper::ToStart);
 }
 
 } // namespace

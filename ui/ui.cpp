@@ -5,6 +5,7 @@
 
 #include "app/resource_manager.h"
 #include "foundation/ui_behaviour.h"
+#include "ui/ui_dialog.h"
 #include "ui/ui_mask.h"
 
 namespace Tessar {
@@ -24,8 +25,19 @@ void TakeOver(const std::string& name) {
     if (hasHide) std::erase(uiStateMap, name);
 }
 
+bool IsLastMessage(const std::string& name) {
+    auto dialog = name == UI::Dialog ? UI::Panel<UIDialog>() : nullptr;
+    return dialog && dialog->IsLast();
+}
+
 bool StaysWhenAllHide(const std::string& name) {
-    return name == UI::UIMASK || name == UI::UIBroadcastTip || name == UI::Mail;
+    return name == UI::UIMASK || name == UI::UIBroadcastTip || name == UI::Mail || IsLastMessage(name);
+}
+
+// A message is answered before a hint of the tutorial is followed, and the last one before anything else.
+void KeepMessageInFront(const std::string& opened) {
+    if (UI::IsOpened(UI::Dialog) && (opened == UI::UIGuide || IsLastMessage(UI::Dialog)))
+        UI::Get(UI::Dialog)->transform()->SetAsLastSibling();
 }
 
 } // namespace
@@ -57,6 +69,7 @@ UI::Object UI::Open(const std::string& name, platform::Ref<platform::Transform> 
         panel->transform()->SetAsLastSibling();
         panel->SetActive(true);
     }
+    KeepMessageInFront(name);
     return panel;
 }
 
@@ -139,8 +152,10 @@ void UI::HideAll() {
 
 void UI::RecoverAllUI() {
     auto names = uiStateMap;
-    for (auto& name : names)
+    for (auto& name : names) {
         if (auto behaviour = GetBehaviour<UIBehaviour>(name)) behaviour->Open();
+        KeepMessageInFront(name);
+    }
     hasHide = false;
 }
 

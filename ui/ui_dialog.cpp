@@ -9,6 +9,7 @@ namespace Tessar {
 using Names = std::vector<std::string>;
 
 void UIDialog::ShowTip(const std::string& text, platform::Action ok, platform::Action cancel, bool showTwo) {
+    isLast = false;
     actionOK = std::move(ok);
     actionCancel = std::move(cancel);
     tipText->text = text;
@@ -23,7 +24,15 @@ void UIDialog::Choose(const platform::Action& action) {
 }
 
 void UIDialog::Show(const std::string& text, platform::Action ok, platform::Action cancel, bool showTwo) {
+    if (auto dialog = UI::Panel<UIDialog>(); dialog && dialog->IsLast()) return;
     if (auto dialog = UI::Open<UIDialog>()) dialog->ShowTip(text, std::move(ok), std::move(cancel), showTwo);
+}
+
+void UIDialog::ShowLast(const std::string& text, platform::Action ok) {
+    auto dialog = UI::Open<UIDialog>();
+    if (!dialog) return;
+    dialog->ShowTip(text, std::move(ok), {}, false);
+    dialog->isLast = true;
 }
 
 } // namespace Tessar

@@ -22,6 +22,12 @@ public:
     // Opens the panel with a message.
     static void Show(const std::string& text, platform::Action actionOK = {}, platform::Action actionCancel = {},
                      bool showTwo = false);
+
+    // Opens it with the only way on that is left: until the player takes it, no other message replaces this one, and
+    // nothing hides or covers it.
+    static void ShowLast(const std::string& text, platform::Action actionOK);
+    bool IsLast() const { return isLast && IsOpen(); }
+
     void OnOK() { Choose(actionOK); }
     void OnCancel() { Choose(actionCancel); }
     FIELDS_OF(UIDialog, UIBehaviour, btnOK, btnCancel, tipText)
@@ -31,6 +37,7 @@ private:
     void Choose(const platform::Action& action);
 
     platform::Action actionOK, actionCancel;
+    bool isLast = false;
 };
 
 } // namespace Tessar

@@ -67,6 +67,31 @@ TEST_F(PanelsTest, WhatWasShownAnewMeanwhileIsNotShownAgain) {
     EXPECT_FALSE(UI::IsOpened(UI::Dialog));
 }
 
+TEST_F(PanelsTest, NothingTakesTheLastWayOnFromThePlayer) {
+    int left = 0;
+    auto inFront = [] {
+        auto panel = UI::Get(UI::Dialog)->transform();
+        return panel->SiblingIndex() + 1 == static_cast<int>(panel->parent()->Children().size());
+    };
+    UIDialog::Show("question", [] { FAIL(); });
+    UIDialog::ShowLast("the line is lost", [&] { ++left; });
+    UIDialog::Show("your pack is full", [] { FAIL(); }, {}, true);
+    UI::HideAll();
+    EXPECT_TRUE(UI::IsOpened(UI::Dialog));
+    UI::RecoverAllUI();
+    EXPECT_TRUE(inFront());
+    UI::Open(UI::UIPACK);
+    EXPECT_TRUE(inFront());
+    EXPECT_EQ(UI::Panel<UIDialog>()->tipText->text, "the line is lost");
+    Click(UI::Panel<UIDialog>()->transform(), "Btns/ButtonOK");
+    EXPECT_EQ(left, 1);
+
+    UIDialog::Show("afterwards");
+    EXPECT_EQ(UI::Panel<UIDialog>()->tipText->text, "afterwards");
+    UI::Open(UI::UIGuide);
+    EXPECT_TRUE(inFront()) << "a hint doesn't cover a message";
+}
+
 TEST_F(PanelsTest, KeysClickWhatAPointerCouldClick) {
     constexpr int KeyB = 5, Escape = 41;
     auto tap = [&](int key) {
@@ -203,7 +228,9 @@ TEST_F(PanelsTest, OneKeyFitsOneSlot) {
     key->itemNum = 1;
     for (int slot : {0, 1}) {
         panel->clickKeyIndex = slot;
+        UI::Open(UI::UIPACK);
         panel->UpdateKey(key);
+        EXPECT_FALSE(UI::IsOpened(UI::UIPACK)) << "the choice is made";
     }
     EXPECT_EQ(panel->KeyViews[0]->item, nullptr);
     EXPECT_EQ(panel->KeyViews[1]->item, key);
