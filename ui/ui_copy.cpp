@@ -10,6 +10,7 @@
 #include "platform/ui/text.h"
 #include "services/item_vo.h"
 #include "ui/key_view.h"
+#include "ui/ui.h"
 
 namespace Tessar {
 
@@ -56,6 +57,7 @@ void UICopy::UpdateKey(std::shared_ptr<ItemVo> keyItem) {
     for (auto& slot : KeyViews)
         if (slot->item == keyItem && keyItem->itemNum < 2) slot->UpdateItem(nullptr); // it can't be in both
     KeyViews[clickKeyIndex]->UpdateItem(std::move(keyItem));
+    UI::Close(UI::UIPACK); // it was open for this choice
 }
 
 } // namespace Tessar
