@@ -57,6 +57,7 @@ void TakeHeroAway() {
 // The loading scene comes in a later frame, so what happens after the load may be said here.
 void Load(LoadingTarget target, platform::Action whenLoaded, LoadingParam param = {}) {
     TakeHeroAway();
+    if (CityAreaBlockManager::Exists()) CityAreaBlockManager::Instance().ClearAllEntity(); // its fights too
     Arrival::With<UIMask>(UI::UIMASK, [](auto& mask) { mask.ForgetActions(); });
     Arrival::With<UIMain>(UI::MAIN, [](auto& main) { main.HideGiftPanel(); }); // the hall told of it
     LoadingMgr::Instance().LoadToTarget(target, std::move(param));
@@ -181,6 +182,7 @@ void TransitionHelper::ToStart() {
     UI::ClearHideFlag();
     UI::HideAll();
     UI::Close(UI::Mail);         // which else stays; it belongs to the account
+    UI::Close(UI::Dialog);       // its way on may have been the one to here
     UI::ClearHideFlag();         // the next player's first boss hides the panels anew
     platform::time::SetScale(1); // a panel that held it may have been open
     OpenCity::LightCtrl::Instance().Switch(true);

@@ -124,10 +124,14 @@ TEST_F(CityBattleTest, AFightThatIsLeftIsNeitherWonNorGoesOn) {
     EXPECT_FALSE(battles().CurBattleArea);
     EXPECT_FALSE(record->Complete);
     EXPECT_TRUE(EnemyManager::Instance().GetAliveEnemyList().empty());
-    TransitionHelper::ToCity();
-    Arrive();
-    Enter(record->pt);
-    EXPECT_TRUE(battles().CurBattleArea) << "it waits anew";
+    for (int i = 0; i < 2; ++i) { // the second time straight from the fight
+        TransitionHelper::ToCity();
+        Arrive();
+        EXPECT_FALSE(record->Complete);
+        Enter(record->pt);
+        EXPECT_TRUE(battles().CurBattleArea) << "it waits anew";
+        Seconds(0.2f);
+    }
 }
 
 TEST_F(CityBattleTest, ABossWaitsOnHisGroundAndIsFoughtThereOnce) {

@@ -78,6 +78,17 @@ TEST_F(CityBossChaseTest, TheRoadLeadsToAFightAndBackIntoTheCity) {
     }
 }
 
+TEST_F(CityBossChaseTest, AChaseIsOverOnceTheHeroLeavesByAnyWay) {
+    for (auto leave : {+[] { TransitionHelper::ToCity(); }, +[] { TransitionHelper::ToNewCity(1); }}) {
+        city().StartCityBoss(Direction::Up, StartOn(Direction::Up), First());
+        Seconds(1);
+        leave();
+        EXPECT_FALSE(city().CityBossPlay);
+        Arrive();
+        EXPECT_TRUE(hero->EnableInput());
+    }
+}
+
 TEST_F(CityBossChaseTest, WhoFallsOffTheRoadIsPutBackOnItsNextPiece) {
     city().StartCityBoss(Direction::Up, {4, 4}, First());
     Put(RoadAt(1, 4));
