@@ -130,7 +130,11 @@ TEST_F(CityBattleTest, AFightThatIsLeftIsNeitherWonNorGoesOn) {
         EXPECT_FALSE(record->Complete);
         Enter(record->pt);
         EXPECT_TRUE(battles().CurBattleArea) << "it waits anew";
-        Seconds(0.2f);
+        for (int second = 0; second < 60 && !battles().CurBattleArea->hasCreateAllEnemy(); ++second) {
+            hero->FullHp();
+            Seconds(1);
+        }
+        EXPECT_FALSE(Opponents().empty());
     }
 }
 
