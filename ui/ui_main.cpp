@@ -103,7 +103,7 @@ void UIMain::UpdateJoystickControl() {
 
 void UIMain::OnFrame() {
     if (!isShowHurt) return;
-    showHurtime += platform::time::Delta();
+    showHurtime += platform::time::UnscaledDelta();
     if (showHurtime < showHurtTimer) return;
     isShowHurt = false;
     hurtImag->SetActive(false);
