@@ -27,18 +27,11 @@ float HeadingOf(Direction direction) {
     return direction == Direction::Left ? -90 : 90 * (static_cast<float>(direction) - 1);
 }
 
-Ref<platform::BoxCollider> AddBox(Ref<SceneObject> object, Vector3 center, Vector3 size) {
-    auto box = object->AddComponent<platform::BoxCollider>();
-    box->SetCenter(center);
-    box->SetSize(size);
-    return box;
-}
-
 void CreateAreaColliderObject(Ref<platform::Transform> parent, Vector3 size, Vector3 place) {
     auto wall = SceneObject::Create("collider", parent);
     wall->SetLayer(GameLayer::Wall);
     wall->transform()->SetLocalPosition(place);
-    AddBox(wall, {0, size.y / 2, 0}, size);
+    CityHelper::AddBox(wall, {0, size.y / 2, 0}, size);
 }
 
 } // namespace
@@ -54,7 +47,7 @@ void CityAreaBlockManager::GenAreaBlockEntity(int index, const AreaBlockVo& bloc
     auto object = SceneObject::Create("AreaBlock_" + std::to_string(index));
     object->SetLayer(GameLayer::Ground);
     object->transform()->SetPosition(BlockCenter(block));
-    AddBox(object, {0, -1, 0}, {side, 2, side});
+    CityHelper::AddBox(object, {0, -1, 0}, {side, 2, side});
     entity.SetGameObject(object);
     entity.index = index;
     _areaBlockEntities.push_back(std::move(made));
@@ -72,7 +65,7 @@ void CityAreaBlockManager::CreateAreaTrigger(AreaBlockObject& entity, const Area
     auto add = [&](const char* name, Vector3 place) {
         auto trigger = SceneObject::Create(name, holder);
         trigger->transform()->SetLocalPosition(place);
-        AddBox(trigger, {0, 1, 0}, {Cell, 2, Cell})->SetTrigger(true);
+        CityHelper::AddBox(trigger, {0, 1, 0}, {Cell, 2, Cell})->SetTrigger(true);
         return trigger;
     };
     auto towards = [&](Direction side) { // a chain never goes on to the left

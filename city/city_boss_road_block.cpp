@@ -30,13 +30,6 @@ namespace {
 
 constexpr float Cell = CityVo::CellSize;
 
-Ref<platform::BoxCollider> AddBox(Ref<SceneObject> object, Vector3 center, Vector3 size) {
-    auto box = object->AddComponent<platform::BoxCollider>();
-    box->SetCenter(center);
-    box->SetSize(size);
-    return box;
-}
-
 } // namespace
 
 Vector3 CityBossRoadBlock::Ahead(Tessar::Direction direction) {
@@ -82,11 +75,11 @@ void CityBossRoadBlock::CreateClosure(Vector3 place, float heading, float size) 
     auto wall = SceneObject::Create("Closure", transform());
     wall->transform()->SetPosition(place);
     wall->transform()->SetLocalEulerAngles({0, heading, 0});
-    AddBox(wall, {0, 7.5f, -7.5f}, {size, 15, 15});
+    CityHelper::AddBox(wall, {0, 7.5f, -7.5f}, {size, 15, 15});
 }
 
 void CityBossRoadBlock::CreateFloorCollider(Ref<platform::Transform> parent, float size) {
-    AddBox(SceneObject::Create("FloorCollider", parent), {0, -1, 0}, {size, 2, size});
+    CityHelper::AddBox(SceneObject::Create("FloorCollider", parent), {0, -1, 0}, {size, 2, size});
 }
 
 void CityBossRoadBlock::AddBuildings(int cells, float distance) {
@@ -129,7 +122,7 @@ struct AreaTrigger {
 Ref<SceneObject> CityBossRoadBlock::CreateAreaTrigger(Ref<platform::Transform> parent, float sizeX, float sizeZ,
                                                       bool checkEnemy, bool checkPlayer) {
     auto trigger = SceneObject::Create("AreaTrigger", parent);
-    AddBox(trigger, {0, 1, 0}, {sizeX, 2, sizeZ})->SetTrigger(true);
+    CityHelper::AddBox(trigger, {0, 1, 0}, {sizeX, 2, sizeZ})->SetTrigger(true);
     auto wrapper = trigger->AddComponent<TriggerWrapper>();
     wrapper->ExtraParam = AreaTrigger{trigger, checkEnemy, checkPlayer};
     wrapper->TriggerEnterAction = {this, &CityBossRoadBlock::OnTrigger};

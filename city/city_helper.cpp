@@ -8,6 +8,8 @@
 #include "app/scene_main.h"
 #include "city/city_area_block_manager.h"
 #include "foundation/game_const.h"
+#include "platform/physics/collider.h"
+#include "platform/scene/object.h"
 #include "ui/mini_map.h"
 #include "ui/ui.h"
 #include "ui/ui_main.h"
@@ -73,6 +75,14 @@ void CityHelper::ShowWorldProgress(bool show) {
     }
     float progress = total ? static_cast<float>(done) / static_cast<float>(total) : 0;
     main->ShowWorldProgress(true, progress, city->Progress, CityUtil::GetBossCount(first), roadBattles);
+}
+
+platform::Ref<platform::BoxCollider> CityHelper::AddBox(platform::Ref<platform::SceneObject> object,
+                                                        platform::Vector3 center, platform::Vector3 size) {
+    auto box = object->AddComponent<platform::BoxCollider>();
+    box->SetCenter(center);
+    box->SetSize(size);
+    return box;
 }
 
 } // namespace Tessar::OpenCity

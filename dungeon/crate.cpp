@@ -24,10 +24,6 @@ using utils::Debugger;
 
 namespace {
 
-std::vector<int> HeroWeapons() {
-    return GameContext::hero ? GameContext::hero->WeaponCtrl->GetWeaponIds() : std::vector<int>();
-}
-
 // The tutorial's crate has a weapon with two parts, and more parts to try.
 void DropLesson(platform::Vector3 place) {
     constexpr int Weapon = 41052, Part = 2001, OtherPart = 2049, MoreParts = 4;
@@ -119,7 +115,7 @@ void Crate::TrainingDrop() {
     DropExtraParam extra;
     extra.fixedPosOffset = true;
     extra.ignoreGoldDropRate = extra.ignoreEnergyDropRate = extra.ignoreItemDropRate = true;
-    extra.ignoreItems = HeroWeapons();
+    extra.ignoreItems = DropManager::HeroWeapons();
     bool ofLevel = specified || crateType == CrateType::WEAPON || crateType == CrateType::CHALLENGE;
     int group = ofLevel ? extra.TakeLevel(*row) : row->copyGroup;
     constexpr int Lessons = 2, LessonGroup = 9999;

@@ -10,6 +10,7 @@
 #include "app/resource_manager.h"
 #include "combat/effects/buff.h"
 #include "combat/weapons/weapon_base.h"
+#include "combat/weapons/weapon_ctrl.h"
 #include "dungeon/position_util.h"
 #include "foundation/color_util.h"
 #include "foundation/debugger.h"
@@ -128,6 +129,10 @@ DropManager::Drop DropManager::DropItemCo(std::shared_ptr<ItemVo> itemVo, Vector
     drop->SetItemVo(std::move(itemVo));
     LayDown(*drop, *row, true);
     return drop;
+}
+
+std::vector<int> DropManager::HeroWeapons() {
+    return GameContext::hero ? GameContext::hero->WeaponCtrl->GetWeaponIds() : std::vector<int>();
 }
 
 void DropManager::AddDropObject(Drop dropObj) {

@@ -37,6 +37,8 @@ public:
     using Vector3 = platform::Vector3;
     using Drop = platform::Ref<DropObject>;
 
+    static std::vector<int> HeroWeapons(); // ids of those in his hands, which nobody offers him again
+
     std::array<std::vector<platform::Own<FlyingItem>>, 4> flyItemMap; // by FlyItemType, idle ones included
     std::vector<Drop> dropObjects;                 // that can be taken
     std::vector<Drop> _pickingUpObjs;              // on their way to the hero

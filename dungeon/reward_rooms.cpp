@@ -52,7 +52,7 @@ void CrateSelectRoom::Generate() {
     int groupId = level ? level->weaponDropGroupID : Property->data->dropId;
     auto group = DataLoader::Instance().GetDropGroup(groupId);
     if (!group) return utils::Debugger::LogError("未找到掉落组{0}", groupId);
-    auto own = GameContext::hero ? GameContext::hero->WeaponCtrl->GetWeaponIds() : std::vector<int>();
+    auto own = DropManager::HeroWeapons();
     auto goods = DropManager::Instance().RandomDropGroupGoods(*group, Crates, own);
 
     for (int i = 0; i < Crates; ++i) {

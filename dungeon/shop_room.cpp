@@ -12,6 +12,7 @@
 #include "combat/effects/affix_helper.h"
 #include "combat/weapons/weapon_base.h"
 #include "combat/weapons/weapon_ctrl.h"
+#include "dungeon/drop_manager.h"
 #include "dungeon/dungeon.h"
 #include "foundation/debugger.h"
 #include "foundation/math_utils.h"
@@ -29,10 +30,6 @@ namespace {
 
 constexpr int Tables = 3;
 constexpr int MedicineBox = 3003; // every shop has it
-
-std::vector<int> HeroWeapons() {
-    return GameContext::hero ? GameContext::hero->WeaponCtrl->GetWeaponIds() : std::vector<int>();
-}
 
 // Some of the items, or all when there are too few.
 template <class Items> Items Some(const Items& items) {
@@ -71,7 +68,7 @@ ShopRoom::Items ShopRoom::DrawItems() const {
     if (!SceneHelper::IsTraining()) return DrawCityItems();
     if (DifficultyHelper::GetCurLevelDifficultyCo()) return DrawLevelItems();
     Items items = DataLoader::Instance().GetTraderItems();
-    std::erase_if(items, [own = HeroWeapons()](auto& item) { return std::ranges::find(own, item->id) != own.end(); });
+    std::erase_if(items, [own = DropManager::HeroWeapons()](auto& item) { return std::ranges::find(own, item->id) != own.end(); });
     return Some(items);
 }
 
@@ -84,7 +81,7 @@ ShopRoom::Items ShopRoom::DrawLevelItems() const {
     }
     auto goods = DropItemConfig::ParseList(group->goods);
     std::erase_if(goods,
-                  [own = HeroWeapons()](auto& entry) { return std::ranges::find(own, entry.itemId) != own.end(); });
+                  [own = DropManager::HeroWeapons()](auto& entry) { return std::ranges::find(own, entry.itemId) != own.end(); });
     Items items;
     while (items.size() < Tables && !goods.empty()) {
         int drawn = RandomMananger::Instance().RandomWeights(goods, [](auto& entry) { return entry.itemWeight; });

@@ -66,17 +66,17 @@ void GuideManager::InvokeGuideAction(int index) {
     if (found != guideActionMap.end()) found->second();
 }
 
+void GuideManager::PlaceHero(platform::Vector3 position, platform::Vector3 eulerAngles) {
+    if (!GameContext::hero) return;
+    GameContext::hero->transform()->SetPosition(position);
+    GameContext::hero->transform()->SetEulerAngles(eulerAngles);
+}
+
 // ---- stages
 
 namespace {
 
 using Cutscene = TimeLineAudioCtrl;
-
-void PlaceHero(platform::Vector3 position, platform::Vector3 eulerAngles) {
-    if (!GameContext::hero) return;
-    GameContext::hero->transform()->SetPosition(position);
-    GameContext::hero->transform()->SetEulerAngles(eulerAngles);
-}
 
 void BeginFirstStage() {
     auto& guide = GuideManager::Instance();
@@ -98,7 +98,7 @@ void BeginThirdStage() {
 
 void BeginFourthStage() {
     UI::RecoverAllUI();
-    PlaceHero({0, 0, 0}, {0, 0, 0});
+    GuideManager::PlaceHero({0, 0, 0}, {0, 0, 0});
     if (auto hero = GameContext::hero) {
         hero->ShowPlayer(false);
         GameContext::game->SetMainCameraTarget(hero->transform());
@@ -115,7 +115,7 @@ void BeginFifthStage() {
 } // namespace
 
 void GuideManager::BeginSecondStage() {
-    TimeLineManager::Instance().PlayTimeLine(1005, true, true, [] { PlaceHero({-8.94f, 0, -10.22f}, {0, -62, 0}); }, true,
+    TimeLineManager::Instance().PlayTimeLine(1005, true, true, [] { GuideManager::PlaceHero({-8.94f, 0, -10.22f}, {0, -62, 0}); }, true,
                                              Cutscene::Stop);
 }
 
@@ -129,7 +129,7 @@ GuideManager::GuideManager() {
         {10003, [=] { build(&BeginThirdStage, false, {}, {1011, 1012}); }},
         {10004, [=] { build(&BeginFourthStage, false, {2041}, {1013, 1014, 1018, 1019}); }},
         {10005, [=] {
-            PlaceHero({0.28f, 0, -0.77f}, {0, -1.92f, 0});
+            GuideManager::PlaceHero({0.28f, 0, -0.77f}, {0, -1.92f, 0});
             build(&BeginFifthStage, true, {2021}, {1015, 1016, 1017});
         }},
     };

@@ -47,6 +47,7 @@ public:
     static GuideStepInfo GetGuideStepInfo(int stage); // 1 to 5; others are empty
     static int StageAfter(GuideStep step); // where a player goes on who has done that much
     void InvokeGuideAction(int index);   // nothing where there is none
+    static void PlaceHero(platform::Vector3 position, platform::Vector3 eulerAngles); // on the stage
     static void BeginSecondStage();      // once its scene stands
     static inline const std::vector<int> SecondStageEnemies{9001, 9002, 9003, 9004, 9005, 9006, 2041},
         SecondStageCutscenes{1005, 1006, 1007, 1008, 1009, 1010, 1020};

@@ -37,12 +37,6 @@ void ShowHero() {
     if (GameContext::hero) GameContext::hero->ShowPlayer(false);
 }
 
-void PlaceHero(Vector3 position, Vector3 eulerAngles) {
-    if (!GameContext::hero) return;
-    GameContext::hero->transform()->SetPosition(position);
-    GameContext::hero->transform()->SetEulerAngles(eulerAngles);
-}
-
 void PlayBossMusic() {
     auto& audio = AudioManager::Instance();
     audio.PlayBGM(audio.BGMConfig->BossRoomId);
@@ -84,7 +78,7 @@ void SwitchDoor(bool on) {
 
 void FirstFight() {
     ShowHero();
-    PlaceHero({0.5f, 0, 18.5f}, {0, 0, 0});
+    GuideManager::PlaceHero({0.5f, 0, 18.5f}, {0, 0, 0});
     if (auto hero = GameContext::hero) {
         hero->SetEnableInput(false);
         hero->IsPringSkill = true; // he learns to shoot first,
@@ -116,7 +110,7 @@ void FightBesideLeader() {
 }
 
 void OfferTank() {
-    PlaceHero({-16.554f, 0, -3.162f}, {0, 127.7f, 0});
+    GuideManager::PlaceHero({-16.554f, 0, -3.162f}, {0, 127.7f, 0});
     ShowHero();
     Stage()->SetEnemyTrigger(2);
     Cutscenes().HandleTimelineAuido(TimeLineAudioCtrl::Play);
@@ -142,7 +136,7 @@ void WakeUpInSpace() {
 }
 
 void OfferCrate() {
-    PlaceHero({12.13f, 2.2f, 18.85f}, {0, -86, 0});
+    GuideManager::PlaceHero({12.13f, 2.2f, 18.85f}, {0, -86, 0});
     ShowHero();
     UI::RecoverAllUI();
     Cutscenes().HandleTimelineAuido(TimeLineAudioCtrl::Play);
@@ -156,7 +150,7 @@ void OfferCrate() {
 // ---- fourth stage
 
 void EnterCity() {
-    PlaceHero({0, 0, 0}, {0, 0, 0});
+    GuideManager::PlaceHero({0, 0, 0}, {0, 0, 0});
     ShowHero();
     if (GameContext::hero) GameContext::game->SetMainCameraTarget(GameContext::hero->transform());
     Stage()->SetEnemyTrigger(1);
@@ -174,7 +168,7 @@ void SecondWind() { // of the city's boss
 
 void LastFight() {
     Cutscenes().ClearSceneChars();
-    PlaceHero({-2.53f, 0, 41.16f}, {0, -30, 0});
+    GuideManager::PlaceHero({-2.53f, 0, 41.16f}, {0, -30, 0});
     ShowHero();
     UI::RecoverAllUI();
     Guide().CreateGuideEnemy(GuideStep::DefendEenmy10, {Foe(7231, {-7.4f, 0, 54.06f}), Foe(2005, {-6.2f, 0, 54.06f})});
@@ -191,7 +185,7 @@ void GoHome() {
 void FinishGuide() {
     Cutscenes().StopTimeLine();
     Cutscenes().ClearTempTimeLine();
-    if (auto& hall = SceneMain::Instance().Hall) PlaceHero(hall->BirthPosition, {0, 0, 0}); // within its walls
+    if (auto& hall = SceneMain::Instance().Hall) GuideManager::PlaceHero(hall->BirthPosition, {0, 0, 0}); // within its walls
     ShowHero();
     Guide().SetGuideState(GuideStep::BackToHall);
     if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) main->ShowGiftPanel();
@@ -215,7 +209,7 @@ void TimeLineManager::InitTimeLineCallBack() {
     scene(1000, &FirstFight);
     scene(1003, &FirstBoss);
 
-    Action meetLeader = [] { PlaceHero({-8.94f, 0, -10.22f}, {0, -62, 0}); };
+    Action meetLeader = [] { GuideManager::PlaceHero({-8.94f, 0, -10.22f}, {0, -62, 0}); };
     entry(9001, [=] { BuildStage(2, {}, Play{.id = 1005, .start = meetLeader}); });
     entry(9002, [] {
         BuildStage(2, GuideManager::SecondStageCutscenes, &GuideManager::BeginSecondStage);
@@ -249,7 +243,7 @@ void TimeLineManager::InitTimeLineCallBack() {
     next(1019, Play{1014});
 
     scene(1014, [] {
-        PlaceHero({0.28f, 0, -0.77f}, {0, -1.92f, 0});
+        GuideManager::PlaceHero({0.28f, 0, -0.77f}, {0, -1.92f, 0});
         BuildStage(3, {1015, 1016, 1017}, [] {
             Guide().TosChangeNoviceStep(5);
             Play{.id = 1015, .start = [] { SwitchDoor(false); }}();
