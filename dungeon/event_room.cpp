@@ -9,8 +9,8 @@
 #include "dungeon/vendor_rooms.h"
 #include "foundation/debugger.h"
 #include "services/package_mgr.h"
+#include "ui/tip_helper.h"
 #include "ui/ui.h"
-#include "ui/ui_hud_tip.h"
 #include "ui/ui_main.h"
 #include "units/game_util.h"
 
@@ -53,7 +53,7 @@ bool EventRoom::Pay(int gold) {
     return true;
 }
 
-void EventRoom::Complain(const std::string& text) { UIHUDTip::Show(text, {1, 0, 0, 1}, 30); }
+void EventRoom::Complain(const std::string& text) { TipHelper::ShowTip(text, {1, 0, 0, 1}); }
 
 Ref<platform::SceneObject> EventRoom::Part(const std::string& path) const {
     auto part = ElementGo ? ElementGo->transform()->Find(path) : nullptr;

@@ -68,7 +68,8 @@ ShopRoom::Items ShopRoom::DrawItems() const {
     if (!SceneHelper::IsTraining()) return DrawCityItems();
     if (DifficultyHelper::GetCurLevelDifficultyCo()) return DrawLevelItems();
     Items items = DataLoader::Instance().GetTraderItems();
-    std::erase_if(items, [own = DropManager::HeroWeapons()](auto& item) { return std::ranges::find(own, item->id) != own.end(); });
+    auto own = DropManager::HeroWeapons();
+    std::erase_if(items, [&](auto& item) { return std::ranges::find(own, item->id) != own.end(); });
     return Some(items);
 }
 
@@ -80,8 +81,8 @@ ShopRoom::Items ShopRoom::DrawLevelItems() const {
         return {};
     }
     auto goods = DropItemConfig::ParseList(group->goods);
-    std::erase_if(goods,
-                  [own = DropManager::HeroWeapons()](auto& entry) { return std::ranges::find(own, entry.itemId) != own.end(); });
+    auto own = DropManager::HeroWeapons();
+    std::erase_if(goods, [&](auto& entry) { return std::ranges::find(own, entry.itemId) != own.end(); });
     Items items;
     while (items.size() < Tables && !goods.empty()) {
         int drawn = RandomMananger::Instance().RandomWeights(goods, [](auto& entry) { return entry.itemWeight; });

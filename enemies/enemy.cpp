@@ -252,7 +252,7 @@ void Enemy::ResetProperty() {
     stats.safeRg += random.Next(0.0f, 1.0f);
 
     bool bossTraining = GameContext::curScene == SceneType::BossTrain && SceneMain::Instance().BossTrainScene;
-    auto row = bossTraining                                  ? DifficultyOfBossTraining(id)
+    auto row = bossTraining                                ? DifficultyOfBossTraining(id)
                : GameContext::curScene == SceneType::Guide ? DifficultyOfTutorial(id)
                                                            : DifficultyOfRun(id);
     if (row) ApplyDifficulty(*row);

@@ -115,8 +115,8 @@ void BeginFifthStage() {
 } // namespace
 
 void GuideManager::BeginSecondStage() {
-    TimeLineManager::Instance().PlayTimeLine(1005, true, true, [] { GuideManager::PlaceHero({-8.94f, 0, -10.22f}, {0, -62, 0}); }, true,
-                                             Cutscene::Stop);
+    auto meetLeader = [] { PlaceHero({-8.94f, 0, -10.22f}, {0, -62, 0}); };
+    TimeLineManager::Instance().PlayTimeLine(1005, true, true, meetLeader, true, Cutscene::Stop);
 }
 
 GuideManager::GuideManager() {

@@ -185,7 +185,8 @@ void GoHome() {
 void FinishGuide() {
     Cutscenes().StopTimeLine();
     Cutscenes().ClearTempTimeLine();
-    if (auto& hall = SceneMain::Instance().Hall) GuideManager::PlaceHero(hall->BirthPosition, {0, 0, 0}); // within its walls
+    auto& hall = SceneMain::Instance().Hall;
+    if (hall) GuideManager::PlaceHero(hall->BirthPosition, {0, 0, 0}); // within its walls
     ShowHero();
     Guide().SetGuideState(GuideStep::BackToHall);
     if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) main->ShowGiftPanel();

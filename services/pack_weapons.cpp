@@ -20,8 +20,8 @@
 #include "services/item_vo.h"
 #include "services/pack_ctrl.h"
 #include "services/package_mgr.h"
+#include "ui/tip_helper.h"
 #include "ui/ui.h"
-#include "ui/ui_hud_tip.h"
 #include "ui/ui_pack.h"
 #include "units/player.h"
 
@@ -35,7 +35,7 @@ namespace {
 constexpr int WeaponSlots = WeaponCtrl::WeaponNum + WeaponCtrl::PackWeaponNum;
 
 void Tip(const std::string& text) {
-    if (!text.empty()) UIHUDTip::Show(text, {1, 1, 1, 1}, 30);
+    if (!text.empty()) TipHelper::ShowTip(text, {1, 1, 1, 1});
 }
 
 void CountInCity(const char* event) {

@@ -11,9 +11,9 @@
 #include "services/item_vo.h"
 #include "services/mail_proto_converter.h"
 #include "services/pack_ctrl.h"
+#include "ui/tip_helper.h"
 #include "ui/ui.h"
 #include "ui/ui_get_award_effect.h"
-#include "ui/ui_hud_tip.h"
 #include "ui/ui_shop.h"
 
 namespace Tessar {
@@ -23,7 +23,6 @@ using Proto::ShopBuyResultPo;
 namespace {
 
 constexpr platform::Color Red(1, 0, 0, 1), Green(0, 1, 0, 1);
-void Tip(const char* text, const platform::Color& color) { UIHUDTip::Show(text, color, 30); }
 
 // The things in such a gift are shown piece by piece.
 bool ComesInPieces(const Proto::ShopItemPo* bought) {
@@ -60,7 +59,7 @@ void ShopCtrl::TosShopRefresh() {
 
 void ShopCtrl::TocShopRefresh(Answer wrapper) {
     auto result = wrapper.As<Proto::ShopRefreshToc>().result();
-    if (result == Proto::ShopRefreshResultPo::GoldNotEnough) Tip("金币不足", Red);
+    if (result == Proto::ShopRefreshResultPo::GoldNotEnough) TipHelper::ShowTip("金币不足", Red);
     if (result != Proto::ShopRefreshResultPo::Success) return;
     // The answer tells neither the new goods nor what is left in the purse.
     PackCtrl::Instance().TosGetGold(0);
@@ -75,7 +74,7 @@ void ShopCtrl::TosShopBuy(Proto::ShopTabTypePo tabType, int cellId, int itemId) 
 void ShopCtrl::TocShopBuy(Answer wrapper) {
     auto& toc = wrapper.As<Proto::ShopBuyToc>();
     if (toc.result() != ShopBuyResultPo::Success) return ShopBuyErrorHandle(toc.result());
-    Tip("购买成功", Green);
+    TipHelper::ShowTip("购买成功", Green);
     if (toc.update()) PackCtrl::Instance().TakeUpdate(*toc.update());
     if (toc.awardItem())
         if (auto panel = UI::Open<UIGetAwardEffect>())
@@ -87,14 +86,14 @@ void ShopCtrl::TocShopBuy(Answer wrapper) {
 void ShopCtrl::ShopBuyErrorHandle(ShopBuyResultPo result) {
     switch (result) {
     case ShopBuyResultPo::SysError: return;
-    case ShopBuyResultPo::PackFull: return Tip("背包已满", Red);
-    case ShopBuyResultPo::TryAfterRefresh: return Tip("请刷新标签页数据再试", Red);
-    case ShopBuyResultPo::ItemBuyCooling: return Tip("物品购买冷却中，请稍后再试", Red);
-    case ShopBuyResultPo::ItemNotFound: return Tip("物品已不在列表中，请刷新界面", Red);
-    case ShopBuyResultPo::GoldNotEnough: return Tip("金币不足", Red);
-    case ShopBuyResultPo::DiamondNotEnough: return Tip("钻石不足", Red);
-    case ShopBuyResultPo::TZCoinNotEnough: return Tip("挑战勋章不足", Red);
-    case ShopBuyResultPo::YZCoinNotEnough: return Tip("勇者勋章不足", Red);
+    case ShopBuyResultPo::PackFull: return TipHelper::ShowTip("背包已满", Red);
+    case ShopBuyResultPo::TryAfterRefresh: return TipHelper::ShowTip("请刷新标签页数据再试", Red);
+    case ShopBuyResultPo::ItemBuyCooling: return TipHelper::ShowTip("物品购买冷却中，请稍后再试", Red);
+    case ShopBuyResultPo::ItemNotFound: return TipHelper::ShowTip("物品已不在列表中，请刷新界面", Red);
+    case ShopBuyResultPo::GoldNotEnough: return TipHelper::ShowTip("金币不足", Red);
+    case ShopBuyResultPo::DiamondNotEnough: return TipHelper::ShowTip("钻石不足", Red);
+    case ShopBuyResultPo::TZCoinNotEnough: return TipHelper::ShowTip("挑战勋章不足", Red);
+    case ShopBuyResultPo::YZCoinNotEnough: return TipHelper::ShowTip("勇者勋章不足", Red);
     default: return utils::Debugger::LogError("购买失败：{0}", result);
     }
 }

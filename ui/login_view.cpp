@@ -7,8 +7,8 @@
 #include "platform/ui/input_field.h"
 #include "services/analytics_sdk.h"
 #include "services/login_ctrl.h"
+#include "ui/tip_helper.h"
 #include "ui/ui.h"
-#include "ui/ui_hud_tip.h"
 #include "ui/ui_start.h"
 
 namespace Tessar {
@@ -75,7 +75,7 @@ void RegView::OpenRegView() {
 
 void RegView::OnRegisterClick() {
     Count("click_resiger_btn");
-    auto tell = [](const char* text) { UIHUDTip::Show(text, platform::Color(1, 1, 1, 1), 30); };
+    auto tell = [](const char* text) { TipHelper::ShowTip(text, platform::Color(1, 1, 1, 1)); };
     if (_account->text.empty() || _password->text.empty() || _confirm->text.empty()) return tell("账号或密码为空");
     if (_password->text != _confirm->text) return tell("两次输入的密码不一样");
     Count("click_resiger_real");

@@ -11,9 +11,9 @@
 #include "services/pack_ctrl.h"
 #include "services/package_mgr.h"
 #include "ui/item_cell.h"
+#include "ui/tip_helper.h"
 #include "ui/ui_dialog.h"
 #include "ui/ui_drag_icon.h"
-#include "ui/ui_hud_tip.h"
 #include "ui/ui_item_grid.h"
 #include "ui/ui_pack.h"
 
@@ -65,7 +65,7 @@ void UIEquipGrid::OnDragEnd(const platform::PointerEvent& event) {
     if (slot == this || (!slot && !grid)) return;
     if (slot && slot->IsLocked) return UIDialog::Show("装备栏未解锁");
     auto there = slot ? slot->PackageItem : grid->PackageItem;
-    if (!there && Index == 0) return UIHUDTip::Show("主武器不能为空", {1, 1, 1, 1}, 30);
+    if (!there && Index == 0) return TipHelper::ShowTip("主武器不能为空", {1, 1, 1, 1});
     if (slot) return move(Equip, slot->Index);
     if (there && there->config->gType != ItemType::Weapon) return;
     if (there) return move(Pack, there->cellId);

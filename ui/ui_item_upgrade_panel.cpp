@@ -13,7 +13,7 @@
 #include "services/pack_ctrl.h"
 #include "services/package_mgr.h"
 #include "ui/item_cell.h"
-#include "ui/ui_hud_tip.h"
+#include "ui/tip_helper.h"
 #include "ui/ui_pack.h"
 
 namespace Tessar {
@@ -115,7 +115,7 @@ void UIItemUpgradePanel::ShowSelection() {
 bool UIItemUpgradePanel::AddSelectItem(const std::shared_ptr<ItemVo>& item) {
     auto& row = *upgradeItem->config;
     if (row.nextLvId <= 0) {
-        if (!isAllSelect) UIHUDTip::Show("经验值已满", {1, 1, 1, 1}, 30);
+        if (!isAllSelect) TipHelper::ShowTip("经验值已满", {1, 1, 1, 1});
         return false;
     }
     if (isAllSelect && totalAddExp >= row.lvUpExp - upgradeItem->GetItemComposeExp()) return false;

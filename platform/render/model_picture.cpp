@@ -103,16 +103,11 @@ void Fit(std::vector<Corner>& corners, float turn) {
     }
 }
 
-float Smooth(float from, float to, float x) {
-    float t = std::clamp((x - from) / (to - from), 0.0f, 1.0f);
-    return t * t * (3 - 2 * t);
-}
-
 // Lit from the upper left, in the same few steps as the world.
 Vector3 Shade(const Pixel& pixel) {
     auto normal = Normalize(pixel.normal);
     float facing = glm::dot(normal, Normalize(Vector3(-0.45f, 0.75f, -0.55f)));
-    float lit = Smooth(-0.08f, 0.22f, facing) * 0.6f + Smooth(0.25f, 0.95f, facing) * 0.4f;
+    float lit = glm::smoothstep(-0.08f, 0.22f, facing) * 0.6f + glm::smoothstep(0.25f, 0.95f, facing) * 0.4f;
     float edge = std::pow(std::clamp(1 + normal.z, 0.0f, 1.0f), 3.0f) * 0.25f * std::max(normal.y, 0.0f);
     Vector3 light = Vector3(0.55f, 0.58f, 0.72f) + Vector3(0.72f, 0.68f, 0.58f) * lit;
     return glm::clamp(glm::mix(pixel.color * light + edge, pixel.color * 1.25f, pixel.glow), 0.0f, 1.0f);
