@@ -63,8 +63,9 @@ UI::Object UI::Open(const std::string& name, platform::Ref<platform::Transform> 
         Attach(panel, parent);
     }
     TakeOver(name);
-    if (needBehaviour) {
-        if (auto behaviour = panel->GetComponent<UIBehaviour>()) behaviour->Open(extraParam);
+    auto behaviour = needBehaviour ? panel->GetComponent<UIBehaviour>() : nullptr;
+    if (behaviour) {
+        behaviour->Open(extraParam);
     } else {
         panel->transform()->SetAsLastSibling();
         panel->SetActive(true);

@@ -28,7 +28,7 @@ void UIGuide::Open() {
 }
 
 void UIGuide::Close() {
-    if (guideHand->parent() != transform()) guideHand->SetParent(transform());
+    _followed = nullptr;
     SetMaskClick(nullptr, true);
     UIBehaviour::Close();
 }
@@ -52,13 +52,18 @@ void UIGuide::ShowThing(Ref<platform::SceneObject> thing, platform::Vector2 plac
 }
 
 void UIGuide::PlaceHand(Ref<Transform> target, bool moveWithIt) {
-    if (moveWithIt) {
-        guideHand->SetParent(target);
-        guideHand->rect()->SetAnchoredPosition({0, 0});
-    } else {
-        guideHand->SetPosition(target->position());
-    }
+    guideHand->SetPosition(target->position());
     guideHand->SetAsLastSibling(); // over what lies above the mask
+    _followed = moveWithIt ? target : nullptr;
+    _followedAt = target->position();
+}
+
+// The hand doesn't become the target's child: the target's neighbours would be drawn over it.
+void UIGuide::OnFrame() {
+    if (!_followed) return;
+    auto at = _followed->position();
+    guideHand->SetPosition(guideHand->position() + at - _followedAt);
+    _followedAt = at;
 }
 
 void UIGuide::StepAside() {

@@ -30,6 +30,7 @@ public:
     void PlayHand(int animIndex); // none for 0 and less
 
     void OnCreate() override;
+    void OnFrame() override;
     using UIBehaviour::Open;
     void Open() override;
     void Close() override;
@@ -40,6 +41,8 @@ private:
 
     platform::Ref<platform::Image> maskBg;
     platform::Ref<platform::Transform> guideHand, tipBgRect; // the hand with its bubble; the bubble
+    platform::Ref<platform::Transform> _followed; // what the hand moves with, if anything
+    platform::Vector3 _followedAt = {}; // where that was in the last frame
     platform::Ref<platform::Animator> guideAnim;
     platform::Ref<platform::Text> guideText;
 };

@@ -160,6 +160,7 @@ TEST_F(LoginTest, WhatGoesWrongIsToldAndCanBeTriedAgain) {
     closed.status = Proto::GameServerStatusPo::Maintain;
     server->NameGameServer(closed);
     Widget<platform::Button>("login/GuestBtn").Click();
+    EXPECT_TRUE(UI::IsOpened(UI::NetWaiting));
     EXPECT_TRUE(Tells("服务器维护中，请稍后再试！"));
     server->NameGameServer({});
 
