@@ -9,9 +9,11 @@
 #include <optional>
 #include <sstream>
 
+#include "app/data/data_loader.h"
 #include "app/game_context.h"
 #include "app/scene_main.h"
 #include "combat/property.h"
+#include "combat/weapons/weapon_ctrl.h"
 #include "dungeon/dungeon.h"
 #include "dungeon/map_layer.h"
 #include "enemies/enemy.h"
@@ -25,6 +27,7 @@
 #include "platform/ui/text.h"
 #include "platform/ui/touch_point.h"
 #include "platform/window/window.h"
+#include "services/item_vo.h"
 #include "units/player.h"
 
 namespace Tessar {
@@ -98,6 +101,12 @@ static void WinRoom() {
         damage.AddOne(1'000'000, Battle::DamageAttr::None).SetSource(GameContext::hero);
         enemy->TakeDamage(damage);
     }
+}
+
+static void TakeWeapon(int id) {
+    auto weapon = std::make_shared<ItemVo>();
+    weapon->Init(DataLoader::Instance().GetItem(id));
+    GameContext::hero->WeaponCtrl->InitialWeapon({weapon});
 }
 
 static bool PressKey(const std::string& name, bool down) {
@@ -179,6 +188,7 @@ bool PlayScript::Do(const std::string& word, const std::string& rest) {
     if (word == "room") return StandInRoom(std::atoi(rest.c_str()));
     if (word == "stand") return StandAt(rest);
     if (word == "win") return WinRoom(), true;
+    if (word == "weapon") return TakeWeapon(std::atoi(rest.c_str())), true;
     if (word == "tell") return Tell(), true;
     if (word == "fight") return Fight(static_cast<float>(std::atof(rest.c_str()))), true;
     if (word == "walk") {
