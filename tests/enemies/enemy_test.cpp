@@ -205,7 +205,7 @@ TEST_F(EnemyTest, CallersCallNoMoreThanTheyMay) {
     Give(Buff::BuffType::ST_Invincible, {});
     auto caller = Spawn(2005, 6);
     int most = 0;
-    for (int i = 0; i < 20 * 30; ++i) {
+    for (int i = 0; i < 60 * 30; ++i) { // he only calls by chance
         Frame();
         most = std::max(most, EnemyManager::Instance().GetAliveEnemyCountById(3005));
     }
