@@ -1,17 +1,13 @@
 #pragma once
 // Parameters of buffs, skills and features are texts in the configuration.
 
-#include <optional>
 #include <string>
 #include <vector>
 
 #include "foundation/debugger.h"
+#include "foundation/string_utils.h"
 
 namespace Tessar {
-
-std::optional<int> ReadInt(const std::string& text);     // decimal, with or without sign
-std::optional<float> ReadFloat(const std::string& text);  // with a point
-std::string FloatText(float value);                       // the shortest that reads back the same
 
 // The parameter at that place. One that is missing or malformed is logged with its owner and counts as 0.
 template <class Owner> int ParamInt(const std::vector<std::string>& params, size_t index, const Owner& owner) {

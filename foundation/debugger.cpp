@@ -47,14 +47,17 @@ std::string Debugger::Fill(std::string_view str, fmt::format_args args) {
 void Debugger::Emit(Kind kind, const std::string& text) {
     using platform::log::Severity;
     if (s_LogCallbackHandler) platform::Guarded("log listener", [&] { s_LogCallbackHandler(text, "", kind); });
-    platform::log::Write(kind == Kind::Info ? Severity::Info : kind == Kind::Warning ? Severity::Warning : Severity::Error,
+    platform::log::Write(kind == Kind::Info      ? Severity::Info
+                         : kind == Kind::Warning ? Severity::Warning
+                                                 : Severity::Error,
                          text);
     Collect(kind == Kind::Info ? " [Log] " : kind == Kind::Warning ? " [Waring] " : " [Error] ", text);
 }
 
 void Debugger::LogException(const std::exception& e) {
     if (LogLevel < LogLevel_EXCEPTION) return;
-    if (s_LogCallbackHandler) platform::Guarded("log listener", [&] { s_LogCallbackHandler(e.what(), "", Kind::Exception); });
+    if (s_LogCallbackHandler)
+        platform::Guarded("log listener", [&] { s_LogCallbackHandler(e.what(), "", Kind::Exception); });
     platform::log::Write(platform::log::Severity::Error, platform::TypeName(typeid(e)) + ": " + e.what());
     Collect(" [Exception] ", e.what());
 }
@@ -62,7 +65,8 @@ void Debugger::LogException(const std::exception& e) {
 void Debugger::LogException(std::string_view str, const std::exception& e) {
     if (LogLevel < LogLevel_EXCEPTION) return;
     std::string text(str);
-    if (s_LogCallbackHandler) platform::Guarded("log listener", [&] { s_LogCallbackHandler(text, "", Kind::Exception); });
+    if (s_LogCallbackHandler)
+        platform::Guarded("log listener", [&] { s_LogCallbackHandler(text, "", Kind::Exception); });
     text.append("\n").append(e.what());
     platform::log::Write(platform::log::Severity::Error, text);
     Collect(" [Exception] ", text);

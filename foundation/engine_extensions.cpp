@@ -29,8 +29,14 @@ void EngineExtensions::SetTagRecursively(Ref<SceneObject> object, std::string_vi
     for (auto* child : object->place().Children()) SetTagRecursively(child->gameObject(), tag);
 }
 
-void EngineExtensions::SetPositionX(Ref<Transform> transform, float newValue, bool local) { SetCoordinate(transform, 0, newValue, local); }
-void EngineExtensions::SetPositionY(Ref<Transform> transform, float newValue, bool local) { SetCoordinate(transform, 1, newValue, local); }
-void EngineExtensions::SetPositionZ(Ref<Transform> transform, float newValue, bool local) { SetCoordinate(transform, 2, newValue, local); }
+void EngineExtensions::SetPositionX(Ref<Transform> transform, float newValue, bool local) {
+    SetCoordinate(transform, 0, newValue, local);
+}
+void EngineExtensions::SetPositionY(Ref<Transform> transform, float newValue, bool local) {
+    SetCoordinate(transform, 1, newValue, local);
+}
+void EngineExtensions::SetPositionZ(Ref<Transform> transform, float newValue, bool local) {
+    SetCoordinate(transform, 2, newValue, local);
+}
 
 } // namespace Tessar

@@ -14,9 +14,6 @@ struct EngineExtensions {
     static void SetLayerRecursively(platform::Ref<platform::SceneObject> object, int layer);
     static void SetTagRecursively(platform::Ref<platform::SceneObject> object, std::string_view tag);
 
-    // A place on the ground, at a height.
-    static platform::Vector3 ToVector3(platform::Vector2 v, float y = 0) { return {v.x, y, v.y}; }
-
     // One coordinate of the local or else of the world position.
     static void SetPositionX(platform::Ref<platform::Transform> transform, float newValue, bool local);
     static void SetPositionY(platform::Ref<platform::Transform> transform, float newValue, bool local);

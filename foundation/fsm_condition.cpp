@@ -7,7 +7,9 @@
 namespace Tessar::FSM {
 
 bool ConditionTimer::Check(const Transition& transition) const { return transition.From->StateTimer >= _time; }
-bool ConditionTimerParam::Check(const Transition& transition) const { return transition.From->StateTimer >= _param->Value; }
+bool ConditionTimerParam::Check(const Transition& transition) const {
+    return transition.From->StateTimer >= _param->Value;
+}
 
 bool ConditionAnd::Check(const Transition& transition) const {
     return std::ranges::all_of(_array, [&](auto& part) { return part->Check(transition); });

@@ -46,7 +46,9 @@ bool Joystick::GetButton(const std::string& name) {
 bool Joystick::GetButtonUp(const std::string& name) {
     return InputManager::GetButtonUp(name) || platform::input::GetButtonUp(name);
 }
-float Joystick::GetAxis(const std::string& name) { return InputManager::GetAxis(name) + platform::input::GetAxis(name); }
+float Joystick::GetAxis(const std::string& name) {
+    return InputManager::GetAxis(name) + platform::input::GetAxis(name);
+}
 
 void Joystick::SetButton(Key key, KeyAction action, bool value) {
     if (key < BUTTON1 || key > BUTTON7) return;

@@ -32,7 +32,8 @@ std::atomic<int> line = 0; // lines in the current file
 void WriteRegularly(std::stop_token stop) {
     std::unique_lock lock(queueLock);
     while (!stop.stop_requested()) {
-        wake.wait_for(lock, stop, std::chrono::duration<double, std::milli>(LogCollector::updateTime), [] { return false; });
+        wake.wait_for(lock, stop, std::chrono::duration<double, std::milli>(LogCollector::updateTime),
+                      [] { return false; });
         if (stop.stop_requested() || !openLog) continue;
         lock.unlock();
         LogCollector::TextWrite();

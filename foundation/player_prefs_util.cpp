@@ -15,6 +15,8 @@ std::string KeyOfUser(std::string_view key) { return StringUtils::Concat(key, '_
 int PlayerPrefsUtil::GetInt(std::string_view key) { return prefs::GetInt(KeyOfUser(key)); }
 void PlayerPrefsUtil::SetInt(std::string_view key, int value) { prefs::SetInt(KeyOfUser(key), value); }
 std::string PlayerPrefsUtil::GetString(std::string_view key) { return prefs::GetString(KeyOfUser(key)); }
-void PlayerPrefsUtil::SetString(std::string_view key, std::string_view value) { prefs::SetString(KeyOfUser(key), value); }
+void PlayerPrefsUtil::SetString(std::string_view key, std::string_view value) {
+    prefs::SetString(KeyOfUser(key), value);
+}
 
 } // namespace Tessar

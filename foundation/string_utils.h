@@ -4,12 +4,17 @@
 #include <charconv>
 #include <concepts>
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 
 #include "platform/core/math.h"
 
 namespace Tessar {
+
+std::optional<int> ReadInt(std::string_view text);     // decimal, with or without sign; nothing when there is more
+std::optional<float> ReadFloat(std::string_view text); // the same, with a point
+std::string FloatText(float value);                    // the shortest that reads back the same
 
 // Builds texts in one shared buffer. Main thread only.
 class StringUtils {

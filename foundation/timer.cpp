@@ -10,7 +10,8 @@ using platform::SceneObject;
 Timer::Timer(COUNTER_TYPE cntType, float timeLimit)
     : cntType_(cntType), timeLimit_(timeLimit), guid_(GUID::GetCurrentUid()) {}
 
-std::shared_ptr<Timer> Timer::Create(COUNTER_TYPE cntType, float timeLimit, Ref<SceneObject> attachGo, bool useRealTime) {
+std::shared_ptr<Timer> Timer::Create(COUNTER_TYPE cntType, float timeLimit, Ref<SceneObject> attachGo,
+                                     bool useRealTime) {
     auto timer = std::make_shared<Timer>(cntType, timeLimit);
     timer->real = useRealTime;
     timer->SetAttachObject(attachGo);

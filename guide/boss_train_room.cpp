@@ -25,6 +25,7 @@
 #include "platform/tween/tween.h"
 #include "services/award_helper.h"
 #include "services/boss_train_ctrl.h"
+#include "services/common_award_vo.h"
 #include "services/item_vo.h"
 #include "ui/ui.h"
 #include "ui/ui_hud_tip.h"
@@ -172,11 +173,13 @@ void SpillCoins(FlyItemType type, int amount, int stack, Vector3 place, float he
 }
 
 void Spill(const ItemVo& item, Vector3 place) {
-    constexpr int Gold = 1, YzCoin = 3, TzCoin = 4;
+    using enum FlyItemType;
     auto& config = GameContext::game->config;
-    if (item.itemId == Gold) return SpillCoins(FlyItemType::Gold, item.itemNum, config.GoldStackNumber, place, 1);
-    if (item.itemId == YzCoin) return SpillCoins(FlyItemType::YzCoin, item.itemNum, config.YzCoinStackNumber, place, 1.6f);
-    if (item.itemId == TzCoin) return SpillCoins(FlyItemType::TzCoin, item.itemNum, config.TzCoinStackNumber, place, 1);
+    switch (item.itemId) {
+    case CurrencyItem::Gold: return SpillCoins(Gold, item.itemNum, config.GoldStackNumber, place, 1);
+    case CurrencyItem::YzCoin: return SpillCoins(YzCoin, item.itemNum, config.YzCoinStackNumber, place, 1.6f);
+    case CurrencyItem::TzCoin: return SpillCoins(TzCoin, item.itemNum, config.TzCoinStackNumber, place, 1);
+    }
     auto drop = DropManager::Instance().DropItemCo(item.config, place, false);
     if (!drop) return;
     drop->isEffectItem = true;
@@ -186,7 +189,8 @@ void Spill(const ItemVo& item, Vector3 place) {
 void Tell(const ItemVo& item) {
     constexpr int FontSize = 20;
     constexpr platform::Color Yellow(1, 0.92f, 0.016f, 1), White(1, 1, 1, 1);
-    bool coins = item.itemId == 1 || item.itemId == 3 || item.itemId == 4;
+    int id = item.itemId;
+    bool coins = id == CurrencyItem::Gold || id == CurrencyItem::YzCoin || id == CurrencyItem::TzCoin;
     auto& name = item.config->name;
     if (coins) UIHUDTip::Show(fmt::format("{}：+{}", name, item.itemNum), Yellow, FontSize);
     else UIHUDTip::Show("获得：" + name, White, FontSize);

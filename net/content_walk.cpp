@@ -42,12 +42,11 @@ bool ContentWalk::Table(const uint8_t* table, const TypeTable& type) {
 
 bool ContentWalk::List(const uint8_t* list, ElementaryType element, const TypeTable* type) {
     size_t count = ReadScalar<uoffset_t>(list), size = InlineSize(element, type);
-    if (count == 0) return true; // an empty list is written without regard to its elements
+    if (count == 0) return true; // it is written without regard to what its entries would need
     auto* first = list + sizeof(uoffset_t);
     bool isStruct = element == ET_SEQUENCE && type->st == ST_STRUCT; // all of ours are of 4-byte numbers
     size_t alignment = isStruct ? sizeof(int32_t) : size;
-    bool readable = count == 0 || (first - buffer_.data()) % alignment == 0; // without entries it may end anywhere
-    if (!readable || !Take(count * std::max(size, sizeof(void*)))) return false;
+    if ((first - buffer_.data()) % alignment != 0 || !Take(count * std::max(size, sizeof(void*)))) return false;
     if (element != ET_STRING && (element != ET_SEQUENCE || isStruct)) return true;
     for (size_t i = 0; i < count; ++i) {
         auto* entry = Follow(first + i * size);

@@ -36,7 +36,8 @@ void NetProxy::Init() {
         Debugger::LogError("the server list is empty");
         return;
     }
-    auto found = std::ranges::find(config->servers, Game::Instance().config.ServerSource, &Config::ServerDefinition::type);
+    auto found =
+        std::ranges::find(config->servers, Game::Instance().config.ServerSource, &Config::ServerDefinition::type);
     auto& server = found == config->servers.end() ? config->servers[0] : *found;
     SetServer(server.host, server.port);
 }

@@ -45,9 +45,11 @@ std::optional<ProtoLayer::Body> ProtoLayer::Open(Bytes frame, size_t maxSize) {
     ByteBuffer buffer(std::move(frame));
     if (buffer.Remaining() < LengthSize + MarkSize) return {};
     int length = buffer.ReadInt();
-    if (length < MarkSize || length > NetConst::RECV_MAX_SIZE || static_cast<size_t>(length) > buffer.Remaining()) return {};
+    if (length < MarkSize || length > NetConst::RECV_MAX_SIZE || static_cast<size_t>(length) > buffer.Remaining())
+        return {};
     auto marks = buffer.ReadBytes(MarkSize);
-    if (marks[0] != NetConst::Tag_Mark_0 || marks[1] != NetConst::Tag_Mark_1 || marks[2] != NetConst::Tag_Mark_2) return {};
+    if (marks[0] != NetConst::Tag_Mark_0 || marks[1] != NetConst::Tag_Mark_1 || marks[2] != NetConst::Tag_Mark_2)
+        return {};
     uint8_t flag = marks[3];
     auto* cipher = EncryptionFactory::Instance().GetEncryption(flag & ~NetConst::CompressedFlag);
     if (!cipher || length == MarkSize) return {};

@@ -69,7 +69,8 @@ std::vector<SocketClient::Address> SocketClient::Resolve(const std::string& host
     return addresses;
 }
 
-void SocketClient::ConnectServer(const std::string& host, int port, platform::Action onSuccess, platform::Action onFail) {
+void SocketClient::ConnectServer(const std::string& host, int port, platform::Action onSuccess,
+                                 platform::Action onFail) {
     auto addresses = Resolve(host, port);
     onSuccess_ = std::move(onSuccess);
     onFail_ = std::move(onFail);
@@ -81,7 +82,8 @@ void SocketClient::ConnectServer(const std::string& host, int port, platform::Ac
         return;
     }
     std::unique_lock hold(attemptLock_);
-    if (attemptEnds_.wait_for(hold, std::chrono::milliseconds(ConnectTimeOut), [this] { return attemptEnded_; })) return;
+    if (attemptEnds_.wait_for(hold, std::chrono::milliseconds(ConnectTimeOut), [this] { return attemptEnded_; }))
+        return;
     handleOutTime_ = true;
     Debugger::Log("Connecting Target Server is closed!");
     events_.AddEvent({NetEventType::Connect_Time_Out});
@@ -217,7 +219,8 @@ void SocketClient::Exchange() {
         }
         Debugger::Log("[SocketClient] OnReceive. read length : {0}, stream size : {1}, thread : {2}", count,
                       cutter_.RemainingBytes() + count, ThreadName());
-        cutter_.Feed({buffer.data(), static_cast<size_t>(count)}, [this](Bytes frame) { OnReceivedMessage(std::move(frame)); });
+        cutter_.Feed({buffer.data(), static_cast<size_t>(count)},
+                     [this](Bytes frame) { OnReceivedMessage(std::move(frame)); });
     }
 }
 

@@ -30,7 +30,8 @@ std::string Hash(std::string_view secret) {
 // One SQL statement with its values. Texts and blobs must live until it has run.
 class Accounts::Statement {
 public:
-    template <class... Values> Statement(sqlite3* database, const char* sql, const Values&... values) : database_(database) {
+    template <class... Values> Statement(sqlite3* database, const char* sql, const Values&... values)
+        : database_(database) {
         Check(sqlite3_prepare_v2(database, sql, -1, &statement_, nullptr));
         int index = 0;
         (Bind(++index, values), ...);

@@ -32,13 +32,14 @@ GridPoT* FindGrid(AreaPoT& area, const PtPo& pt) {
     return found == area.grids.end() ? nullptr : found->get();
 }
 
-// Nobody could reach a way that opens inside a house.
+// Nobody could reach a way that opens inside a house. Where all is built over, it is the cell itself.
 GridPoT* OpenGridNear(AreaPoT& area, const PtPo& pt) {
     auto away = [&](auto& grid) {
         bool isOpen = grid->pt && (grid->type == GridTypePo::Road || grid->type == GridTypePo::Boss);
         return isOpen ? std::abs(grid->pt->x() - pt.x()) + std::abs(grid->pt->y() - pt.y()) : INT_MAX;
     };
-    return std::ranges::min_element(area.grids, {}, away)->get();
+    auto nearest = std::ranges::min_element(area.grids, {}, away);
+    return away(*nearest) < INT_MAX ? nearest->get() : FindGrid(area, pt);
 }
 
 void Clear(GridPoT& grid) {
@@ -115,7 +116,8 @@ CompleteGridTocT Answer(Player& player, const CompleteGridTosT& tos) {
     for (auto& grid : area->grids)
         if (changed.contains(grid.get())) toc.grids.push_back(Copy(grid));
     for (auto& block : city->areas)
-        toc.progress += static_cast<int>(std::ranges::count_if(block->grids, [](auto& grid) { return IsBeaten(*grid); }));
+        toc.progress +=
+            static_cast<int>(std::ranges::count_if(block->grids, [](auto& grid) { return IsBeaten(*grid); }));
     city->worldProgress = toc.progress;
     return toc;
 }

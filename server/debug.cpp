@@ -1,5 +1,4 @@
-#include <charconv>
-
+#include "foundation/string_utils.h"
 #include "server/answers.h"
 
 namespace Tessar::Server {
@@ -16,9 +15,7 @@ DebugCommandTocT Answer(Player& player, const DebugCommandTosT& tos) {
     DebugCommandTocT toc;
     auto& parameters = tos.parameter;
     auto number = [&](size_t index, int otherwise) {
-        if (index < parameters.size())
-            std::from_chars(parameters[index].data(), parameters[index].data() + parameters[index].size(), otherwise);
-        return otherwise;
+        return index < parameters.size() ? ReadInt(parameters[index]).value_or(otherwise) : otherwise;
     };
     if (tos.command == "mail" && parameters.size() >= 2) {
         std::unique_ptr<AwardPoT> award;

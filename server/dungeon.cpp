@@ -66,7 +66,8 @@ CompleteTrainingTocT Answer(Player& player, const CompleteTrainingTosT& tos) {
     if (tos.difficulty < 0) return Refuse(toc, CompleteTrainingResultPo::Invalid);
     auto& training = *player.Game().training;
     training.completeDifficulty = std::max(training.completeDifficulty, tos.difficulty);
-    auto found = std::ranges::find_if(training.levelInfos, [&](auto& level) { return level->difficulty == tos.difficulty; });
+    auto found =
+        std::ranges::find_if(training.levelInfos, [&](auto& level) { return level->difficulty == tos.difficulty; });
     bool isNew = found == training.levelInfos.end();
     auto& level = isNew ? *training.levelInfos.emplace_back(std::make_unique<TrainingLevelPoT>()) : **found;
     level.difficulty = tos.difficulty;
@@ -97,7 +98,8 @@ BuyTrainingChallengeCountTocT Answer(Player& player, const BuyTrainingChallengeC
     auto& counters = Counters(player);
     int price = player.tables.General(EntryPrice, 0);
     if (counters.count < player.tables.General(Entries, 0)) return Refuse(toc, Result::NotNeedBuy);
-    if (counters.resetTimes >= player.tables.General(EntryPurchases, 0)) return Refuse(toc, Result::ResetTimesNotEnough);
+    if (counters.resetTimes >= player.tables.General(EntryPurchases, 0))
+        return Refuse(toc, Result::ResetTimesNotEnough);
     if (player.Info().diamond < price) return Refuse(toc, Result::DiamondNotEnough);
     player.Info().diamond -= price;
     counters.count = 0;
@@ -148,7 +150,8 @@ PlayerReliveTocT Answer(Player& player, const PlayerReliveTosT& tos) {
 
 GetReliveInfoTocT Answer(Player& player, const GetReliveInfoTosT&) {
     GetReliveInfoTocT toc;
-    for (auto type : EnumValuesReliveTypePo()) toc.relives.push_back(std::make_unique<RelivePoT>(Relives(player, type)));
+    for (auto type : EnumValuesReliveTypePo())
+        toc.relives.push_back(std::make_unique<RelivePoT>(Relives(player, type)));
     return toc;
 }
 

@@ -79,7 +79,8 @@ void GameServer::Run() {
         {
             std::lock_guard hold(lock_);
             waits = {{fullUntil_ ? -1 : listener_, POLLIN, 0}, {wake_, POLLIN, 0}};
-            for (auto& session : sessions_) waits.push_back({session->WantsToRead() ? session->Socket() : -1, POLLIN, 0});
+            for (auto& session : sessions_)
+                waits.push_back({session->WantsToRead() ? session->Socket() : -1, POLLIN, 0});
             timeOut = TimeOut();
         }
         poll(waits.data(), waits.size(), timeOut);

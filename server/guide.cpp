@@ -57,7 +57,8 @@ SkipAllNoviceStepTocT Answer(Player& player, const SkipAllNoviceStepTosT&) {
 
 UpdateSettingTocT Answer(Player& player, const UpdateSettingTosT& tos) {
     UpdateSettingTocT toc;
-    if (!tos.pair || !Set(player.Game().setting->valueList, *tos.pair)) return Refuse(toc, UpdateSettingResultPo::NoData);
+    if (!tos.pair || !Set(player.Game().setting->valueList, *tos.pair))
+        return Refuse(toc, UpdateSettingResultPo::NoData);
     toc.pair = Copy(tos.pair);
     return toc;
 }

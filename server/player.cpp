@@ -1,11 +1,12 @@
 #include "server/player.h"
 
 #include <algorithm>
-#include <ctime>
 #include <limits>
 #include <set>
 
+#include "foundation/time_util.h"
 #include "net/proto/pack_generated.h"
+#include "services/common_award_vo.h"
 #include "services/item_vo.h"
 
 namespace Tessar::Server {
@@ -17,14 +18,10 @@ namespace {
 constexpr int StartGold = 10'000, StartDiamond = 100;
 constexpr int MostWeaponHoles = 6;
 
-enum CurrencyItem { GoldItem = 1, DiamondItem, YzCoinItem, TzCoinItem };
-
 bool IsUsed(const ItemPoT& item) { return item.part && item.part->exp > 0; }
 
 int DayOf(int64_t milliseconds) {
-    time_t seconds = milliseconds / 1000;
-    tm local{};
-    localtime_r(&seconds, &local);
+    std::tm local = TimeUtil::ToDateTime(milliseconds);
     return (local.tm_year + 1900) * 1000 + local.tm_yday;
 }
 
@@ -252,10 +249,10 @@ std::unique_ptr<UpdateItemPoT> Player::Totals() {
 
 void Player::AddTo(AwardPoT& award, int itemId, int count) {
     switch (itemId) {
-    case GoldItem: award.gold = Plus(award.gold, count); break;
-    case DiamondItem: award.diamond = Plus(award.diamond, count); break;
-    case YzCoinItem: award.yzCoin = Plus(award.yzCoin, count); break;
-    case TzCoinItem: award.tzCoin = Plus(award.tzCoin, count); break;
+    case CurrencyItem::Gold: award.gold = Plus(award.gold, count); break;
+    case CurrencyItem::Diamond: award.diamond = Plus(award.diamond, count); break;
+    case CurrencyItem::YzCoin: award.yzCoin = Plus(award.yzCoin, count); break;
+    case CurrencyItem::TzCoin: award.tzCoin = Plus(award.tzCoin, count); break;
     default:
         award.items.push_back(std::make_unique<AwardItemPoT>());
         award.items.back()->itemId = itemId;
@@ -264,12 +261,7 @@ void Player::AddTo(AwardPoT& award, int itemId, int count) {
 }
 
 void Player::AddGoods(AwardPoT& award, std::string_view goods) {
-    while (!goods.empty()) {
-        size_t end = std::min(goods.find(','), goods.size());
-        auto entry = DropItemConfig::ParseFrom(goods.substr(0, end));
-        AddTo(award, entry.itemId, entry.itemNum);
-        goods.remove_prefix(std::min(end + 1, goods.size()));
-    }
+    for (auto& entry : DropItemConfig::ParseList(goods)) AddTo(award, entry.itemId, entry.itemNum);
 }
 
 std::unique_ptr<UpdateItemPoT> Player::Grant(const AwardPoT& award, int64_t mailId) {

@@ -49,7 +49,8 @@ void Session::Read() {
 
 void Session::TakeTurn() {
     try {
-        if (hashing_.valid() && hashing_.wait_for(std::chrono::seconds(0)) == std::future_status::ready) hashing_.get()();
+        if (hashing_.valid() && hashing_.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
+            hashing_.get()();
         if (!player_ && server_.Now() - lastHeard_ > LongestSilence) return Cut();
         if (requests_.empty() || cut_ || ending_ || IsBlocked()) return;
         lastHeard_ = server_.Now();

@@ -53,7 +53,8 @@ std::unique_ptr<ShopTabPoT> MakeTab(Player& player, ShopTabTypePo type) {
         offer->price = type == ShopTabTypePo::Charge ? row->changePrice
                        : row->diamondPrice > 0       ? row->diamondPrice
                                                      : row->buyPrice;
-        if (offer->priceType != PriceTypePo::Cash) offer->discount = Discounts[tab->items.size() % std::size(Discounts)];
+        if (offer->priceType != PriceTypePo::Cash)
+            offer->discount = Discounts[tab->items.size() % std::size(Discounts)];
         tab->items.push_back(std::move(offer));
     }
     return tab;

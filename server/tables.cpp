@@ -1,10 +1,9 @@
 #include "server/tables.h"
 
-#include <charconv>
-
 #include "app/data/data_loader.h"
 #include "app/data/player_config.h"
 #include "app/resource_manager.h"
+#include "foundation/string_utils.h"
 
 namespace Tessar::Server {
 
@@ -31,10 +30,7 @@ Tables Tables::Read() {
 
 int Tables::General(int id, int otherwise) const {
     auto* row = Find(generals, id);
-    if (!row) return otherwise;
-    int value = otherwise;
-    std::from_chars(row->value.data(), row->value.data() + row->value.size(), value);
-    return value;
+    return row ? ReadInt(row->value).value_or(otherwise) : otherwise;
 }
 
 } // namespace Tessar::Server

@@ -17,7 +17,8 @@ bool IsCell(WeaponPosTypePo type, int cell) {
     return cell >= 0 && cell < (type == WeaponPosTypePo::Equip ? Player::EquipCells : Player::PackCells);
 }
 
-std::unique_ptr<WeaponMovePoT> Move(int oid, WeaponPosTypePo srcType, int srcCell, WeaponPosTypePo targetType, int targetCell) {
+std::unique_ptr<WeaponMovePoT> Move(int oid, WeaponPosTypePo srcType, int srcCell, WeaponPosTypePo targetType,
+                                    int targetCell) {
     auto move = std::make_unique<WeaponMovePoT>();
     move->oid = oid;
     move->srcType = srcType;

@@ -8,10 +8,9 @@ namespace Tessar {
 namespace {
 
 std::vector<CommonAwardItemVo> Currencies(const CommonAwardVo& award) {
-    enum { Gold = 1, Diamond, BraveMedal, ChallengeMedal }; // their items
     std::vector<CommonAwardItemVo> list;
-    for (auto [id, amount] : {std::pair<int, int>(Gold, award.gold), {Diamond, award.diamond}, {ChallengeMedal, award.tzCoin},
-                              {BraveMedal, award.yzCoin}})
+    for (auto [id, amount] : {std::pair(CurrencyItem::Gold, award.gold), {CurrencyItem::Diamond, award.diamond},
+                              {CurrencyItem::TzCoin, award.tzCoin}, {CurrencyItem::YzCoin, award.yzCoin}})
         if (amount > 0) list.push_back({.itemId = id, .itemNum = amount});
     return list;
 }

@@ -80,7 +80,8 @@ void BossTrainCtrl::TocBuyChalCount(const Network::ProtoWrapper& wrapper) {
 }
 
 void BossTrainCtrl::TosRefreshChalCount() {
-    GameContext::NetClient->Request<Proto::RefreshBossTrainChallengeCountTos>({this, &BossTrainCtrl::TocRefreshChalCount});
+    GameContext::NetClient->Request<Proto::RefreshBossTrainChallengeCountTos>(
+        {this, &BossTrainCtrl::TocRefreshChalCount});
 }
 
 void BossTrainCtrl::TocRefreshChalCount(const Network::ProtoWrapper& wrapper) {
@@ -115,7 +116,8 @@ void BossTrainCtrl::TocEnterRoom(const Network::ProtoWrapper& wrapper) {
 }
 
 void BossTrainCtrl::TosComplateRoom(int roomIndex) {
-    GameContext::NetClient->Request<Proto::CompleteBossTrainRoomTos>({this, &BossTrainCtrl::TocComplateRoom}, roomIndex);
+    GameContext::NetClient->Request<Proto::CompleteBossTrainRoomTos>({this, &BossTrainCtrl::TocComplateRoom},
+                                                                     roomIndex);
 }
 
 void BossTrainCtrl::TocComplateRoom(const Network::ProtoWrapper& wrapper) {

@@ -29,7 +29,8 @@ Offset<Proto::BossTrainRoomPo> ToBossTrainRoomPo(FlatBufferBuilder& builder, con
 
 } // namespace
 
-Offset<Proto::BossTrainPo> BossTrainProtoConverter::ToBossTrainPo(FlatBufferBuilder& builder, const BossTrainVo& bossTrainVo) {
+Offset<Proto::BossTrainPo> BossTrainProtoConverter::ToBossTrainPo(FlatBufferBuilder& builder,
+                                                                  const BossTrainVo& bossTrainVo) {
     Offset<flatbuffers::Vector<Offset<Proto::BossTrainRoomPo>>> rooms;
     if (!bossTrainVo.rooms.empty()) {
         std::vector<Offset<Proto::BossTrainRoomPo>> roomPos;

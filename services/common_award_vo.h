@@ -4,6 +4,11 @@
 
 namespace Tessar {
 
+// Items that stand for money.
+struct CurrencyItem {
+    static constexpr int Gold = 1, Diamond = 2, YzCoin = 3, TzCoin = 4;
+};
+
 struct CommonAwardItemVo {
     int itemId = 0; // Item row
     int itemNum = 0;

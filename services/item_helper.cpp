@@ -55,7 +55,8 @@ void ItemHelper::GetItemClient(const std::shared_ptr<ItemVo>& itemVo) {
     int kind = itemVo->config->gType;
     bool lesson = itemVo->itemId == GameConst::GuidePetWeaponId && GameContext::game->config.needGuide &&
                   !GuideManager::Instance().GetGuideStepState(GuideStep::EquipPet); // he learns to equip it himself
-    if (kind != ItemType::Drug && (kind != ItemType::Weapon || lesson)) return PackageMgr::Instance().AddPackageItem(itemVo);
+    if (kind != ItemType::Drug && (kind != ItemType::Weapon || lesson))
+        return PackageMgr::Instance().AddPackageItem(itemVo);
     if (!GameContext::hero) return;
     if (kind == ItemType::Drug) return UseDrug(itemVo->config->id);
     auto& run = SceneMain::Instance().Dungeon;

@@ -29,8 +29,11 @@ void ReadWeapon(const Proto::WeaponPo& weaponPo, WeaponVo& weapon) {
     }
     weapon.parts.assign(std::clamp(weaponPo.weaponHole(), 0, MostWeaponHoles), nullptr);
     for (auto& part : mounted) {
-        if (part->cellId >= 0 && part->cellId < static_cast<int>(weapon.parts.size())) weapon.parts[part->cellId] = part;
-        else Debugger::LogError("part {0} names slot {1} of a weapon with {2}", part->oid, part->cellId, weapon.parts.size());
+        if (part->cellId >= 0 && part->cellId < static_cast<int>(weapon.parts.size()))
+            weapon.parts[part->cellId] = part;
+        else
+            Debugger::LogError("part {0} names slot {1} of a weapon with {2}", part->oid, part->cellId,
+                               weapon.parts.size());
     }
     weapon.affixIds = ToList(weaponPo.affixIds());
     weapon.composeExp = weaponPo.composeExp();

@@ -157,7 +157,8 @@ void LoginCtrl::TosGuestLogin() {
         prefs::SetString(GuestDeviceIdKey, deviceId);
         prefs::Flush(); // without it the guest can't come back
     }
-    GameContext::NetClient->Request<GuestLoginTos>({this, &LoginCtrl::TocGuestLogin}, deviceId, GetLoginInfo().ToJson());
+    GameContext::NetClient->Request<GuestLoginTos>({this, &LoginCtrl::TocGuestLogin}, deviceId,
+                                                   GetLoginInfo().ToJson());
     Count("tos_guest_login");
 }
 
@@ -197,7 +198,8 @@ void LoginCtrl::TryGameLogin(const std::string& openAccount, const GameServerPo*
 }
 
 void LoginCtrl::TosGameLogin(const std::string& openAccount) {
-    GameContext::NetClient->Request<GameLoginTos>({this, &LoginCtrl::TocGameLogin}, openAccount, GetLoginInfo().ToJson());
+    GameContext::NetClient->Request<GameLoginTos>({this, &LoginCtrl::TocGameLogin}, openAccount,
+                                                  GetLoginInfo().ToJson());
     Count("tos_game_login");
 }
 
@@ -298,7 +300,8 @@ void LoginCtrl::Resume(const GamePo& game) {
     }
     if (game.bossTrain()) BossTrainProtoConverter::ToBossTrainVo(*GameContext::bossTrainData, *game.bossTrain());
     if (game.training()) TrainingProtoConverter::ToTrainingVo(*GameContext::training, *game.training());
-    if (GameContext::game->config.openAllDifficulty) GameContext::training->completeDifficulty = GameConst::Total_Difficulty;
+    if (GameContext::game->config.openAllDifficulty)
+        GameContext::training->completeDifficulty = GameConst::Total_Difficulty;
 
     auto sceneType = game.player()->sceneType();
     if (sceneType == SceneTypePo::Copy && game.roomCopy()) {
@@ -306,7 +309,8 @@ void LoginCtrl::Resume(const GamePo& game) {
         run->curLayer = std::make_shared<Model::LayerVo>();
         if (RoomProtoConverter::ToDungeonVo(*game.roomCopy(), *run)) return TransitionHelper::ToNewBattle(run);
     }
-    if (sceneType == SceneTypePo::City && city.Data && !city.Data->AreaBlocks.empty()) return TransitionHelper::ToCity();
+    if (sceneType == SceneTypePo::City && city.Data && !city.Data->AreaBlocks.empty())
+        return TransitionHelper::ToCity();
     if (sceneType == SceneTypePo::BossTrain && !GameContext::bossTrainData->rooms.empty())
         return TransitionHelper::ToBossTrain();
     TransitionHelper::ToHall();
@@ -322,10 +326,9 @@ void LoginCtrl::OfferGuide(int guideStep) {
     PlayerPrefsUtil::SetInt(GamePlayerPrefs::TIPSKIPGUIDE, 1);
     UIDialog::Show(
         "是否进入新手引导关卡",
-        [guideStep] {
-            GameContext::game->InitGuide(guideStep);
+        [play] {
             Count("ui_skip_novice_cancel");
-            AnalyticsSdk::ContinueNovice();
+            play();
         },
         [] {
             GuideManager::Instance().TosSkipAllNoviceStep();

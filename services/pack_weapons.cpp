@@ -179,7 +179,8 @@ void PackCtrl::TocMoveWeapon(Answer wrapper) {
     for (auto* move : {answer.srcWeapon(), answer.replaceWeapon()}) {
         if (!move) continue;
         if (!IsPlace(move->srcType(), move->srcCellId()) || !IsPlace(move->targetType(), move->targetCellId()))
-            return Debugger::LogError("a weapon can't be moved from cell {0} to {1}", move->srcCellId(), move->targetCellId());
+            return Debugger::LogError("a weapon can't be moved from cell {0} to {1}", move->srcCellId(),
+                                      move->targetCellId());
         if (auto item = WeaponToMove(*move, *weapons)) moving.push_back({move, item, nullptr});
         else Debugger::LogError("找不到武器数据信息");
     }
@@ -216,7 +217,8 @@ std::vector<SlotMove> MovesOf(const Proto::SwitchWeaponToc& answer, const Weapon
         SlotMove move{entry->srcCellId(), entry->targetCellId()};
         if (!weapons.HasWeapon(move.from)) continue;
         bool isSlot = move.to >= 0 && move.to < WeaponCtrl::WeaponNum;
-        bool twice = std::ranges::any_of(moves, [&](auto& other) { return other.from == move.from || other.to == move.to; });
+        bool twice =
+            std::ranges::any_of(moves, [&](auto& other) { return other.from == move.from || other.to == move.to; });
         if (!isSlot || twice) refuse(move);
         else moves.push_back(move);
     }
@@ -309,7 +311,8 @@ void PackCtrl::TocUpgradeWeapon(Answer wrapper) {
 // ---- parts
 
 void PackCtrl::TosInlayPart(int partOid, int weaponOid, int targetCellId) {
-    GameContext::NetClient->Request<Proto::PartInlayTos>({this, &PackCtrl::TocInlayPart}, partOid, weaponOid, targetCellId);
+    GameContext::NetClient->Request<Proto::PartInlayTos>({this, &PackCtrl::TocInlayPart}, partOid, weaponOid,
+                                                         targetCellId);
     auto city = OpenCity::CityAreaBlockManager::CurrentCity();
     if (city && !city->AreaBlocks.empty()) AnalyticsSdk::InlayPart(city->Difficulty);
 }
@@ -322,7 +325,8 @@ void PackCtrl::TocInlayPart(Answer wrapper) {
     auto weapon = weaponPo ? FindWeapon(weaponPo->oid()) : nullptr;
     if (!weapon || !weaponPo->weapon()) return;
     Each parts(weaponPo->weapon()->parts());
-    auto mounted = std::find_if(parts.begin(), parts.end(), [&](auto* part) { return part->cellId() == answer.targetCellId(); });
+    auto mounted =
+        std::find_if(parts.begin(), parts.end(), [&](auto* part) { return part->cellId() == answer.targetCellId(); });
     if (mounted == parts.end()) return;
 
     SetPart(weapon, answer.targetCellId(), ItemProtoConverter::ToItemVo(**mounted));
@@ -332,7 +336,8 @@ void PackCtrl::TocInlayPart(Answer wrapper) {
 }
 
 void PackCtrl::TosUpgradePart(int weaponOid, int partOid, const std::vector<int>& materialOids) {
-    GameContext::NetClient->Request<Proto::PartUpgradeTos>({this, &PackCtrl::TocUpgradePart}, weaponOid, partOid, materialOids);
+    GameContext::NetClient->Request<Proto::PartUpgradeTos>({this, &PackCtrl::TocUpgradePart}, weaponOid, partOid,
+                                                           materialOids);
     int difficulty = DifficultyHelper::GetCurCityDifficulty();
     if (difficulty > 0) AnalyticsSdk::PartUngrade(difficulty);
 }

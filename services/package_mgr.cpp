@@ -110,7 +110,8 @@ void PackageMgr::GuideTo(const ItemVo& item) {
     if (isPart && GameContext::curScene == SceneType::Guide && !guide.GetGuideStepState(GuideStep::OpenPackage)) {
         if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) main->SetPackBtnState(true);
         guide.SetGuideState(GuideStep::PickUpPart);
-        guide.ShowGuide(GuideStep::OpenPackage, nullptr, [] { GuideManager::Instance().ShowGuide(GuideStep::InlayPart1); });
+        guide.ShowGuide(GuideStep::OpenPackage, nullptr,
+                        [] { GuideManager::Instance().ShowGuide(GuideStep::InlayPart1); });
     } else if (item.itemId == FirstPet && PlayerPrefsUtil::GetInt(GamePlayerPrefs::GUIDESCENE) == 0 &&
                !guide.GetGuideStepState(GuideStep::EquipPet)) {
         UI::Open(UI::UIPACK);

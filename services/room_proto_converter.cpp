@@ -141,7 +141,8 @@ bool RoomProtoConverter::ToDungeonVo(const Proto::DungeonPo& dungeonPo, DungeonV
     layer.index = layerPo.index();
     layer.curRoomIndex = layerPo.curRoomIndex();
     layer.rooms.clear();
-    for (auto* room : Each(layerPo.rooms())) layer.rooms.push_back(ToRoomVo(*room, static_cast<int>(layer.rooms.size())));
+    for (auto* room : Each(layerPo.rooms()))
+        layer.rooms.push_back(ToRoomVo(*room, static_cast<int>(layer.rooms.size())));
     return true;
 }
 

@@ -10,9 +10,9 @@
 namespace Tessar {
 
 void SettingCtrl::TosUpdateSetting(const std::string& key, const std::string& value) {
-    GameContext::NetClient->Request<Proto::UpdateSettingTos>({this, &SettingCtrl::TocUpdateSetting}, [&](auto& builder) {
-        return Proto::CreateKeyValuePairPoDirect(builder, key.c_str(), value.c_str());
-    });
+    GameContext::NetClient->Request<Proto::UpdateSettingTos>(
+        {this, &SettingCtrl::TocUpdateSetting},
+        [&](auto& builder) { return Proto::CreateKeyValuePairPoDirect(builder, key.c_str(), value.c_str()); });
 }
 
 void SettingCtrl::TocUpdateSetting(const Network::ProtoWrapper& wrapper) {

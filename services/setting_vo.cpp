@@ -1,7 +1,8 @@
 #include "services/setting_vo.h"
 
 #include <algorithm>
-#include <charconv>
+
+#include "foundation/string_utils.h"
 
 namespace Tessar {
 
@@ -16,10 +17,7 @@ std::string SettingVo::Get(std::string_view key) {
 }
 
 int SettingVo::GetInt(std::string_view key, int defaultValue) {
-    std::string text = Get(key);
-    int value = 0;
-    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    return error == std::errc() && end == text.data() + text.size() ? value : defaultValue;
+    return ReadInt(Get(key)).value_or(defaultValue);
 }
 
 void SettingVo::Set(std::string_view key, std::string_view value) {

@@ -100,7 +100,8 @@ private:
         for (auto& mark : platform::scenes::FindComponents<platform::MeshRenderer>())
             if (mark->gameObject()->name() == "Mark") seen.push_back({mark->transform()->position(), Vector3(0), 3});
         for (auto& beam : platform::scenes::FindComponents<StoreForceLaserCurve>()) {
-            if (beam->isStoringForce) seen.push_back({beam->firePoint->position(), Vector3(0), 1.3f, beam->firePoint->forward() * 20.0f});
+            if (beam->isStoringForce)
+                seen.push_back({beam->firePoint->position(), Vector3(0), 1.3f, beam->firePoint->forward() * 20.0f});
         }
         _places = std::move(places);
         _memory.push_back(std::move(seen));
@@ -173,7 +174,8 @@ Ref<Boss_Common> BossOf(int id) {
 }
 
 Fight Play(int bossId, int weaponId, const std::string& pictures) {
-    GameRun game({.display = pictures.empty() ? platform::window::Display::None : platform::window::Display::Offscreen});
+    GameRun game(
+        {.display = pictures.empty() ? platform::window::Display::None : platform::window::Display::Offscreen});
     auto frame = [&] { game.engine().Frame(FrameLength); };
     auto until = [&](const std::function<bool()>& reached) {
         for (int frames = 0; frames < 900 && !reached(); ++frames) frame();
@@ -205,7 +207,8 @@ Fight Play(int bossId, int weaponId, const std::string& pictures) {
         fight.lost += lost;
         shield = stats.es;
         int second = static_cast<int>(fight.seconds), before = static_cast<int>(fight.seconds - FrameLength);
-        if (!pictures.empty() && second != before) platform::render::SavePicture(fmt::format("{}/{}_{:03}.png", pictures, bossId, second));
+        if (!pictures.empty() && second != before)
+            platform::render::SavePicture(fmt::format("{}/{}_{:03}.png", pictures, bossId, second));
     }
     fight.won = arena.PortalPoint->activeSelf();
     player.LetGo();

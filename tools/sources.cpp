@@ -20,7 +20,8 @@ void Replace(Json& json, const Names& names) {
         if (part.is_structured()) Replace(part, names);
         else if (part.is_string()) {
             auto& text = part.get_ref<std::string&>();
-            for (auto [name, number] : {std::pair("{id}", names.id), {"{next}", names.next}, {"{grade}", names.grade}}) {
+            for (auto [name, number] :
+                 {std::pair("{id}", names.id), {"{next}", names.next}, {"{grade}", names.grade}}) {
                 if (text == name) {
                     part = number;
                     break;
@@ -35,7 +36,8 @@ void Replace(Json& json, const Names& names) {
 template <class Use> void Expand(const Json& family, Use use) {
     const Json grades = family.value("grades", Json::array({Json::object()}));
     for (auto member : family.at("members")) {
-        int first = member.at("id"), from = member.value("from", 1), to = member.value("to", static_cast<int>(grades.size()));
+        int first = member.at("id"), from = member.value("from", 1),
+            to = member.value("to", static_cast<int>(grades.size()));
         if (from < 1 || to < from || to > static_cast<int>(grades.size()))
             throw std::runtime_error(fmt::format("member {} has no such grades", first));
         Json each = member.value("each", Json::object());
@@ -46,7 +48,8 @@ template <class Use> void Expand(const Json& family, Use use) {
             content.merge_patch(grades[from - 1 + i]);
             content.merge_patch(member);
             for (auto& [key, values] : each.items()) {
-                if (values.size() != count) throw std::runtime_error(fmt::format("member {} has {} grades, not so many {}", first, count, key));
+                if (values.size() != count)
+                    throw std::runtime_error(fmt::format("member {} has {} grades, not so many {}", first, count, key));
                 content[key] = values[i];
             }
             int id = first + static_cast<int>(i);
@@ -83,7 +86,8 @@ std::map<std::string, std::string> ReadSources(const fs::path& folder) {
                 Expand(family, [&](int id, Json content) {
                     std::string name = family.at("file");
                     name.replace(name.find("{id}"), 4, std::to_string(id));
-                    if (!assets.emplace(parent + name, content.dump()).second) throw std::runtime_error(name + " is there twice");
+                    if (!assets.emplace(parent + name, content.dump()).second)
+                        throw std::runtime_error(name + " is there twice");
                 });
             } else {
                 if (asset.find("/Data/") != asset.npos) text = ExpandTable(text);

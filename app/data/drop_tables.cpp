@@ -1,10 +1,10 @@
 #include "app/data/drop_tables.h"
 
-#include <charconv>
 #include <fmt/format.h>
 #include <stdexcept>
 
 #include "app/data/table_file.h"
+#include "foundation/string_utils.h"
 
 namespace Tessar {
 
@@ -16,9 +16,9 @@ DropItemConfig DropItemConfig::ParseFrom(std::string_view configStr) {
         size_t end = rest.find('_');
         if (end == rest.npos && i < 2) throw std::runtime_error(fmt::format("error config for {}", configStr));
         std::string_view part = rest.substr(0, end);
-        auto [stop, error] = std::from_chars(part.data(), part.data() + part.size(), *parts[i]);
-        if (error != std::errc() || stop != part.data() + part.size())
-            throw std::invalid_argument(fmt::format("not a number in {}: \"{}\"", configStr, part));
+        auto number = ReadInt(part);
+        if (!number) throw std::invalid_argument(fmt::format("not a number in {}: \"{}\"", configStr, part));
+        *parts[i] = *number;
         rest.remove_prefix(end == rest.npos ? rest.size() : end + 1);
     }
     return config;

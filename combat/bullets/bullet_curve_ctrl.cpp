@@ -1,8 +1,7 @@
 #include "combat/bullets/bullet_curve_ctrl.h"
 
-#include <charconv>
-
 #include "app/resource_manager.h"
+#include "foundation/string_utils.h"
 #include "platform/assets/template.h"
 #include "units/unit.h"
 
@@ -13,10 +12,7 @@ using platform::Ref;
 int BulletCurveCtrl::TryGetBulletCurveId(std::string_view name) {
     auto underscore = name.find('_');
     if (underscore == name.npos) return -1;
-    name.remove_prefix(underscore + 1);
-    int id = -1;
-    auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), id);
-    return error == std::errc() && end == name.data() + name.size() ? id : -1;
+    return ReadInt(name.substr(underscore + 1)).value_or(-1);
 }
 
 Ref<BulletCurveBase> BulletCurveCtrl::GetBulletCurve(Place parent, int id) const {

@@ -1,7 +1,6 @@
 #include "enemies/behaviour/enemy_skill.h"
 
 #include <algorithm>
-#include <charconv>
 
 #include "app/game.h"
 #include "app/game_context.h"
@@ -17,6 +16,7 @@
 #include "foundation/follow_target.h"
 #include "foundation/game_const.h"
 #include "foundation/random_mananger.h"
+#include "foundation/string_utils.h"
 #include "platform/animation/animator.h"
 #include "platform/assets/template.h"
 #include "platform/core/time.h"
@@ -309,9 +309,7 @@ public:
         while (!list.empty()) {
             auto part = list.substr(0, list.find(','));
             list.remove_prefix(std::min(list.size(), part.size() + 1));
-            int id = 0;
-            auto [end, error] = std::from_chars(part.data(), part.data() + part.size(), id);
-            if (error == std::errc() && end == part.data() + part.size()) enemyIds.push_back(id);
+            if (auto id = ReadInt(part)) enemyIds.push_back(*id);
         }
     }
     void OnEnter() override {

@@ -115,8 +115,10 @@ TEST_F(FSMTest, TransitionsCompeteFromTheOutsideInwards) {
         inner->DefaultState(s);
         s->MakeTransition(22)->Condition = ConditionTrigger(ctrl.MakeTrigger(OfState));
         inner->MakeTransition(12)->Condition = ConditionTrigger(ctrl.MakeTrigger(ToSibling));
-        inner->RegisterState(Make<FSM::Any>())->MakeTransition(21)->Condition = ConditionTrigger(ctrl.MakeTrigger(InnerAny));
-        outer.RegisterState(Make<FSM::Any>())->MakeTransition(11)->Condition = ConditionTrigger(ctrl.MakeTrigger(OuterAny));
+        inner->RegisterState(Make<FSM::Any>())->MakeTransition(21)->Condition =
+            ConditionTrigger(ctrl.MakeTrigger(InnerAny));
+        outer.RegisterState(Make<FSM::Any>())->MakeTransition(11)->Condition =
+            ConditionTrigger(ctrl.MakeTrigger(OuterAny));
     });
     struct { std::vector<int> triggers; int state; } cases[] = {
         {{OfState, ToSibling, InnerAny, OuterAny}, 11},

@@ -14,7 +14,8 @@ using platform::Vector3;
 
 TEST(MathUtils, BringsAnglesIntoRange) {
     struct { float angle, within180, easy; } cases[] = {
-        {540, 180, 180}, {-190, 170, 170}, {-180, -180, 180}, {-30, -30, 330}, {360, 0, 0}, {725, 5, 5}, {-1e-9f, -1e-9f, 0},
+        {540, 180, 180}, {-190, 170, 170}, {-180, -180, 180}, {-30, -30, 330},
+        {360, 0, 0},     {725, 5, 5},      {-1e-9f, -1e-9f, 0},
     };
     for (auto& c : cases) {
         EXPECT_FLOAT_EQ(MathUtils::to180(c.angle), c.within180) << c.angle;
@@ -36,7 +37,8 @@ TEST(MathUtils, TurnsTheShorterWayAndStopsAtTheGoal) {
     struct { float from, to, result; } cases[] = {
         {0, 1, Pi / 6}, {1, 0, 1 - Pi / 6}, {0.1f, 6.2f, 6.2f}, {0, 0.5f, 0.5f}, {0.2f, 5, 0.2f - Pi / 6},
     };
-    for (auto& c : cases) EXPECT_FLOAT_EQ(MathUtils::TurnTo(c.from, c.to, 60, 0.5f), c.result) << c.from << " to " << c.to;
+    for (auto& c : cases)
+        EXPECT_FLOAT_EQ(MathUtils::TurnTo(c.from, c.to, 60, 0.5f), c.result) << c.from << " to " << c.to;
 }
 
 TEST(MathUtils, FacingsAgreeWithHeadings) {

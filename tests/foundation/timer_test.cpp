@@ -14,8 +14,8 @@ using Util::TimerManager;
 
 class TimerTest : public testing::Test {
 protected:
-    std::shared_ptr<Timer> Create(Timer::COUNTER_TYPE type, float limit, platform::Ref<platform::SceneObject> go = nullptr,
-                                  bool real = false) {
+    std::shared_ptr<Timer> Create(Timer::COUNTER_TYPE type, float limit,
+                                  platform::Ref<platform::SceneObject> go = nullptr, bool real = false) {
         auto timer = manager.Create(type, limit, go, real);
         timer->EndHandler = [this] { ++ended; };
         timer->UpdateHandler = [this](float count, float, bool) { counts.push_back(count); };

@@ -42,7 +42,8 @@ TEST(EventDispatcher, RunsACopyOfItsHandlers) {
     Event::EventDispatcher events;
     using Event::EventType;
     std::string ran;
-    Event::EventDispatcher::Handler once, twice = [&](const std::any& param) { ran += std::any_cast<std::string>(param); };
+    Event::EventDispatcher::Handler once;
+    Event::EventDispatcher::Handler twice = [&](const std::any& param) { ran += std::any_cast<std::string>(param); };
     once = [&](const std::any&) {
         ran += "once ";
         events.Remove(EventType::BuffUpdate, once);

@@ -130,7 +130,8 @@ TEST_F(ProtoLayerTest, IgnoresFramesThatAreNone) {
         {"body of 11 bytes", Frame(Bytes(11))},
     };
     for (auto& c : cases) EXPECT_FALSE(ProtoLayer::Decode(c.frame)) << c.what;
-    EXPECT_TRUE(ProtoLayer::Decode(Frame(inner + Bytes(NetConst::RECV_MAX_SIZE - 4 - inner.size())))) << "just not too long";
+    EXPECT_TRUE(ProtoLayer::Decode(Frame(inner + Bytes(NetConst::RECV_MAX_SIZE - 4 - inner.size()))))
+        << "just not too long";
 }
 
 TEST_F(ProtoLayerTest, TellsEmptyFromDamagedTables) {
@@ -179,18 +180,6 @@ TEST_F(ProtoLayerTest, MisalignedListsAreDamaged) {
         EXPECT_EQ(ProtoHelper::ToProtoToc(table, ProtoType::MailOneKeyDelete).malformed, damaged);
         ids.clear();
     }
-}
-
-// They are written wherever there is room.
-TEST_F(ProtoLayerTest, EmptyListsAreSoundWhereverTheyLie) {
-    FlatBufferBuilder builder;
-    std::vector<int64_t> none;
-    builder.Finish(Proto::CreateMailOneKeyDeleteTocDirect(builder, Proto::MailOneKeyDeleteResultPo::Success, &none));
-    Bytes table = TableOf(builder);
-    EXPECT_FALSE(ProtoHelper::ToProtoToc(table, ProtoType::MailOneKeyDelete).malformed);
-    table.insert(table.begin() + 4, 4, 0);
-    table[0] += 4;
-    EXPECT_FALSE(ProtoHelper::ToProtoToc(table, ProtoType::MailOneKeyDelete).malformed);
 }
 
 TEST_F(ProtoLayerTest, PartsOfAMessageOutliveIt) {

@@ -110,7 +110,8 @@ void BadLine::Accept() {
         if (game < 0) return;
         int server = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
         auto address = Local(serverPort_);
-        if (connect(server, reinterpret_cast<sockaddr*>(&address), sizeof address)) throw std::runtime_error("no server");
+        if (connect(server, reinterpret_cast<sockaddr*>(&address), sizeof address))
+            throw std::runtime_error("no server");
         int on = 1;
         for (int end : {game, server}) setsockopt(end, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
         connections_.push_back({game, OtherEnd(game), server});
@@ -124,7 +125,8 @@ bool BadLine::Carry(Connection& connection) {
     auto request = Receive(connection.game, 0, gameIsGone);
     Send(connection.server, request);
     if (gameIsGone) return false;
-    if (!connection.over) Hold(connection, Receive(connection.server, request.empty() ? 0 : LongestAnswer, connection.over));
+    if (!connection.over)
+        Hold(connection, Receive(connection.server, request.empty() ? 0 : LongestAnswer, connection.over));
 
     bool carried = false;
     for (auto& answers = connection.answers; !answers.empty() && answers.front().due <= frame_; answers.pop_front()) {

@@ -70,7 +70,8 @@ struct OnlineWorld {
     Server::GameServer server;
     BadLine line;
     OnlineWorld(bool tutorial, int seed)
-        : server({.tutorial = tutorial}, Server::Tables::Read()), line(server.Port(), static_cast<unsigned>(seed)) {
+        : server({.accounts = platform::paths::PersistentData() / "accounts.db", .tutorial = tutorial}, Server::Tables::Read()),
+          line(server.Port(), static_cast<unsigned>(seed)) {
         NameServer(line.Port());
     }
 };

@@ -40,7 +40,8 @@ TEST_F(GameServerTest, LetsInWhoHasAnAccount) {
     EXPECT_EQ(LogIn(client, "ann", "other").result, AccountLoginResultPo::PasswordError);
     auto login = LogIn(client, "ann", "secret");
     EXPECT_EQ(client.EnterGame("made up").result, GameLoginResultPo::NoRole);
-    EXPECT_EQ(client.EnterGame(registered.openAccount).result, GameLoginResultPo::NoRole) << "the new login replaced it";
+    EXPECT_EQ(client.EnterGame(registered.openAccount).result, GameLoginResultPo::NoRole)
+        << "the new login replaced it";
 
     auto game = client.EnterGame(login.openAccount);
     EXPECT_TRUE(game.isNew);
@@ -156,7 +157,8 @@ TEST_F(GameServerTest, DamagedRequestsHarmNobody) {
     Start();
     Client player(server->Port());
     player.LogInAsGuest();
-    for (auto& bytes : std::vector<Network::Bytes>{{0xff, 0xff, 0xff, 0xff, 0}, {8, 0, 0, 0, 'z', 'd', 'v', 0x80, 1, 2, 3, 4}}) {
+    for (auto& bytes :
+         std::vector<Network::Bytes>{{0xff, 0xff, 0xff, 0xff, 0}, {8, 0, 0, 0, 'z', 'd', 'v', 0x80, 1, 2, 3, 4}}) {
         Network::SocketClient rogue;
         rogue.ConnectServer("127.0.0.1", server->Port(), {}, {});
         rogue.GetEvent();

@@ -552,6 +552,13 @@ TEST_F(RulesTest, ACityIsClearedCellByCell) {
     EXPECT_FALSE(clear(4).finalBossPt) << "it is open already";
     EXPECT_EQ(clear(9).result, CompleteGridResultPo::NoGrid);
 
+    auto& built = *upload.city->areas[1]; // nothing but houses, and one of them is nowhere
+    built.grids.erase(built.grids.begin(), built.grids.begin() + 3);
+    std::swap(built.grids[0], built.grids[1]);
+    built.grids[0]->pt = nullptr;
+    Answer(player, upload);
+    EXPECT_EQ(*clear(3).finalBossPt, PtPo(3, 0));
+
     EXPECT_EQ(Answer(player, CompleteCityStepTosT{}).maxCompleteStep, 3);
     upload.city->worldStep = 1;
     Answer(player, upload);

@@ -234,7 +234,8 @@ TEST_F(ConverterTest, ADamagedRunIsRefusedAndChangesNothing) {
     Model::DungeonVo run;
     run.curLayer = std::make_shared<Model::LayerVo>();
     EXPECT_FALSE(RoomProtoConverter::ToDungeonVo(*damaged([](auto& po) { po.curLayer = nullptr; }), run));
-    EXPECT_FALSE(RoomProtoConverter::ToDungeonVo(*damaged([](auto& po) { po.curLayer->rooms[0]->doorPt = nullptr; }), run));
+    EXPECT_FALSE(
+        RoomProtoConverter::ToDungeonVo(*damaged([](auto& po) { po.curLayer->rooms[0]->doorPt = nullptr; }), run));
     EXPECT_FALSE(RoomProtoConverter::ToDungeonVo(*damaged([](auto& po) { po.curLayer->curRoomIndex = 1; }), run));
     EXPECT_FALSE(RoomProtoConverter::ToDungeonVo(*damaged([](auto& po) { po.curLayer->rooms.clear(); }), run));
     EXPECT_EQ(run.difficulty, 0);
@@ -262,7 +263,8 @@ TEST_F(ConverterTest, BossTrainingComesBackWithItsRows) {
     run.rooms[2].level = 6;
     run.rooms[2].awardGet = true;
     auto write = [](const BossTrainVo& vo) {
-        return Record<Proto::BossTrainPo>([&](auto& builder) { return BossTrainProtoConverter::ToBossTrainPo(builder, vo); });
+        return Record<Proto::BossTrainPo>(
+            [&](auto& builder) { return BossTrainProtoConverter::ToBossTrainPo(builder, vo); });
     };
     auto po = write(run);
     EXPECT_FALSE(po->rooms()->Get(0)->bossIds());
@@ -320,15 +322,17 @@ struct CityTest : ConverterTest {
         first.id = 1;
         first.postLink = Direction::Right;
         first.finalBossId = 7301;
-        for (int x : {5, 2, 9}) first.gridVos->Set({x, 1}, {.pt = {x, 1}, .parentPt = {x, 0}, .type = SpAreaType::Copy,
-                                                           .bossId = -1, .copy = {.id = 11, .affixIds = {3}, .complete = true}});
+        for (int x : {5, 2, 9})
+            first.gridVos->Set({x, 1}, {.pt = {x, 1}, .parentPt = {x, 0}, .type = SpAreaType::Copy, .bossId = -1,
+                                        .copy = {.id = 11, .affixIds = {3}, .complete = true}});
         first.BattleVos->push_back(std::make_shared<OpenCity::BattleGridVo>(
             OpenCity::BattleGridVo{{1, 1}, {{1, 1}, {1, 2}, {2, 2}}, {4, 5, 6}, true, 8}));
         city.AreaBlocks[1].id = 2;
         city.AreaBlocks[1].pt = {1, 0};
     }
     static Record<Proto::CityPo> Write(const OpenCity::CityVo& vo) {
-        return Record<Proto::CityPo>([&](auto& builder) { return OpenCity::CityProtoConverter::ToCityPo(builder, vo); });
+        return Record<Proto::CityPo>(
+            [&](auto& builder) { return OpenCity::CityProtoConverter::ToCityPo(builder, vo); });
     }
     OpenCity::CityVo city;
 };

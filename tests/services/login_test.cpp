@@ -74,9 +74,11 @@ struct LoginTest : testing::Test {
             Widget<platform::InputField>(field).text = password;
         Widget<platform::Button>("regView/RegBtn").Click();
     }
-    bool InTheHall() {
-        return Until([] { return GameContext::curScene == SceneType::Hall && GameContext::hero && GameContext::hero->EnableInput(); });
+    bool Arrives(SceneType place) {
+        auto& hero = GameContext::hero;
+        return Until([&] { return GameContext::curScene == place && hero && hero->EnableInput(); });
     }
+    bool InTheHall() { return Arrives(SceneType::Hall); }
     bool Tells(const std::string& text) {
         return Until([&] {
             auto& tip = Widget<platform::Text>("Tip");
@@ -96,10 +98,11 @@ struct LoginTest : testing::Test {
     }
     bool Enter(SceneType place) {
         Widget<platform::Button>("login/GuestBtn").Click();
-        return Until([=] { return GameContext::curScene == place && GameContext::hero && GameContext::hero->EnableInput(); });
+        return Arrives(place);
     }
     static int Items() {
-        return static_cast<int>(std::ranges::count_if(PackageMgr::Instance().playerPackageItems, [](auto& item) { return item != nullptr; }));
+        return static_cast<int>(std::ranges::count_if(PackageMgr::Instance().playerPackageItems,
+                                                      [](auto& item) { return item != nullptr; }));
     }
 
     LogCapture log;
@@ -198,7 +201,7 @@ TEST_F(LoginTest, AServerThatDiesLeadsBackToTheLogin) {
 TEST_F(LoginTest, ARunThatWasCutOffGoesOnUnlessItsRecordIsDamaged) {
     ASSERT_TRUE(Enter(SceneType::Hall));
     UI::Open<UIDifficultySelect>()->OnButtonEnterClick();
-    ASSERT_TRUE(Until([] { return GameContext::curScene == SceneType::Copy && GameContext::hero->EnableInput(); }));
+    ASSERT_TRUE(Arrives(SceneType::Copy));
     server->CutLines();
     ASSERT_TRUE(Agree());
     EXPECT_TRUE(Enter(SceneType::Copy));
@@ -213,7 +216,7 @@ TEST_F(LoginTest, ARunThatWasCutOffGoesOnUnlessItsRecordIsDamaged) {
 TEST_F(LoginTest, ABossTrainingThatWasCutOffGoesOn) {
     ASSERT_TRUE(Enter(SceneType::Hall));
     BossTrainHelper::Begin(1);
-    ASSERT_TRUE(Until([] { return GameContext::curScene == SceneType::BossTrain && GameContext::hero->EnableInput(); }));
+    ASSERT_TRUE(Arrives(SceneType::BossTrain));
     auto rooms = GameContext::bossTrainData->rooms.size();
     server->CutLines();
     ASSERT_TRUE(Agree());
@@ -280,7 +283,8 @@ TEST_F(LoginTest, ATapOnTheMailIsNeverLost) {
     EXPECT_TRUE(Until([] { return UI::IsOpened(UI::Mail); }));
     UI::Close(UI::Mail);
     MailCtrl::Instance().TosCheckContainRewardMail();
-    for (int i = 0; i < 100; ++i) game->engine().Frame(1 / 30.0f), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    for (int i = 0; i < 100; ++i)
+        game->engine().Frame(1 / 30.0f), std::this_thread::sleep_for(std::chrono::milliseconds(1));
     EXPECT_FALSE(UI::IsOpened(UI::Mail));
 }
 

@@ -88,7 +88,8 @@ TEST_F(PackageMgrTest, OfflineItemsStackAsFarAsTheyMay) {
 TEST_F(PackageMgrTest, RemovingTellsWithOrWithoutTheItemInItsCell) {
     std::vector<bool> stillThere;
     pack.SetRemoveItemEvent([](auto&) { FAIL() << "replaced"; }, false);
-    pack.SetRemoveItemEvent([&](auto& item) { stillThere.push_back(pack.playerPackageItems[item->cellId] != nullptr); }, true);
+    pack.SetRemoveItemEvent([&](auto& item) { stillThere.push_back(pack.playerPackageItems[item->cellId] != nullptr); },
+                            true);
     pack.UpdatePackageItem(Make(Gun, 5, 3));
     pack.UpdatePackageItem(Make(Gun, 5, 9));
     EXPECT_EQ(pack.GetItemByOid(5)->cellId, 3);

@@ -35,7 +35,9 @@ struct Counter : Analytics {
 };
 
 struct Video : RewardVideo {
-    void SetListeners(std::shared_ptr<PlayListener> listener, std::shared_ptr<DownloadListener>) override { play = listener; }
+    void SetListeners(std::shared_ptr<PlayListener> listener, std::shared_ptr<DownloadListener>) override {
+        play = listener;
+    }
     void Show() override { ++shown; }
     std::shared_ptr<PlayListener> play;
     int shown = 0;
@@ -82,8 +84,8 @@ TEST_F(SdkTest, EventsHaveTheirNamesAndAttributes) {
     AnalyticsSdk::KillBoss(2, 7301);
     std::vector<std::string> names;
     for (auto& [name, attributes] : counter->events) names.push_back(name);
-    EXPECT_THAT(names, ElementsAre("login_failed", "gold_relive_6", "gold_relive_0", "free_relive_0", "enter_bosstrain_7",
-                                   "enter_city_0", "kill_boss_in_city_2"));
+    EXPECT_THAT(names, ElementsAre("login_failed", "gold_relive_6", "gold_relive_0", "free_relive_0",
+                                   "enter_bosstrain_7", "enter_city_0", "kill_boss_in_city_2"));
     EXPECT_THAT(counter->events[0].second, IsEmpty());
     EXPECT_THAT(counter->events[6].second, ElementsAre(Pair("user_id", "7"), Pair("boss_id", "7301")));
 
@@ -95,7 +97,8 @@ TEST_F(SdkTest, EventsHaveTheirNamesAndAttributes) {
     SceneMain::Instance().Dungeon->CurrentLayerIndex = 1;
     AnalyticsSdk::MonsterDead(1001);
     EXPECT_THAT(counter->events[0].second, ElementsAre(Pair("monsterId", "1001")));
-    EXPECT_THAT(counter->events[1].second, ElementsAre(Pair("monsterId", "1001"), Pair("difficulty", "3"), Pair("level", "3_2")));
+    EXPECT_THAT(counter->events[1].second,
+                ElementsAre(Pair("monsterId", "1001"), Pair("difficulty", "3"), Pair("level", "3_2")));
 
     AnalyticsSdk::eventCustom("broken", true);
     EXPECT_TRUE(log.HasError("no line"));
