@@ -81,8 +81,8 @@ Accounts::Accounts(const std::string& file) {
     for (const char* sql : {
              "PRAGMA journal_mode = WAL",
              "PRAGMA synchronous = NORMAL",
-             "CREATE TABLE IF NOT EXISTS accounts (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT UNIQUE, password TEXT, "
-             "device TEXT UNIQUE, state BLOB)",
+             "CREATE TABLE IF NOT EXISTS accounts (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT UNIQUE, "
+             "password TEXT, device TEXT UNIQUE, state BLOB)",
              "CREATE TABLE IF NOT EXISTS tokens (token TEXT PRIMARY KEY, account INTEGER UNIQUE)",
          })
         Statement(database_, sql).Step();
@@ -127,7 +127,8 @@ std::string Accounts::MakeToken(int id) {
     randombytes_buf(random, sizeof random);
     std::string token = Hex(random, sizeof random);
     std::string hash = Hash(token);
-    Statement(database_, "INSERT OR REPLACE INTO tokens (token, account) VALUES (?, ?)", std::string_view(hash), id).Step();
+    const char* sql = "INSERT OR REPLACE INTO tokens (token, account) VALUES (?, ?)";
+    Statement(database_, sql, std::string_view(hash), id).Step();
     return token;
 }
 

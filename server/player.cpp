@@ -306,7 +306,7 @@ std::unique_ptr<UpdateItemPoT> Player::Grant(const AwardPoT& award, int64_t mail
 int64_t Player::SendMail(std::string subject, std::string content, std::unique_ptr<AwardPoT> award) {
     auto mail = std::make_unique<MailPoT>();
     mail->mailId = state.nextMailId++;
-    mail->status = award ? MailStatusPo::NotGet : MailStatusPo::AlreadyGet; // else it would be marked as unread for ever
+    mail->status = award ? MailStatusPo::NotGet : MailStatusPo::AlreadyGet; // else it would count as unread for ever
     mail->subject = std::move(subject);
     mail->content = std::move(content);
     mail->createTime = now_;

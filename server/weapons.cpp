@@ -110,7 +110,7 @@ PartInlayTocT Answer(Player& player, const PartInlayTosT& tos) {
             return other->cellId != tos.targetCellId && typeOf(other) == typeOf(part);
         }))
         return Refuse(toc, PartInlayResultPo::HaveSameTypePart);
-    if (!player.Single(*part)) return Refuse(toc, PartInlayResultPo::NoPackData); // the others of its stack have no room
+    if (!player.Single(*part)) return Refuse(toc, PartInlayResultPo::NoPackData); // the rest of its stack has no room
 
     auto& mounted = weapon->weapon->parts;
     std::unique_ptr<ItemPoT> displaced;

@@ -141,7 +141,8 @@ bool IsPlace(WeaponPosTypePo type, int cell) {
     return cell >= 0 && cell < (type == WeaponPosTypePo::Equip ? WeaponSlots : PackageMgr::CellLimit);
 }
 
-std::shared_ptr<ItemVo> WeaponToMove(const Proto::WeaponMovePo& move, const WeaponCtrl& weapons) { // null: there is none
+// Null when there is none.
+std::shared_ptr<ItemVo> WeaponToMove(const Proto::WeaponMovePo& move, const WeaponCtrl& weapons) {
     return move.srcType() == WeaponPosTypePo::Equip
                ? weapons.ItemAt(move.srcCellId())
                : PackageMgr::Instance().playerPackageItems[static_cast<size_t>(move.srcCellId())];

@@ -65,12 +65,13 @@ std::string OneOfEach(const std::vector<std::string>& errors) {
     return text;
 }
 
-// A server, and the line that leads there.
+// A server, and the line that leads there. The accounts lie in a file, so that hours of play need no more memory.
 struct OnlineWorld {
     Server::GameServer server;
     BadLine line;
     OnlineWorld(bool tutorial, int seed)
-        : server({.accounts = platform::paths::PersistentData() / "accounts.db", .tutorial = tutorial}, Server::Tables::Read()),
+        : server({.accounts = platform::paths::PersistentData() / "accounts.db", .tutorial = tutorial},
+                 Server::Tables::Read()),
           line(server.Port(), static_cast<unsigned>(seed)) {
         NameServer(line.Port());
     }
@@ -106,7 +107,8 @@ TEST(RandomPlay, DoesNoHarmOverABadLine) {
     int first = Setting("PLAY_FIRST", 1), games = Setting("PLAY_GAMES", 2);
     for (int seed = first; seed < first + games; ++seed) {
         bool tutorial = seed % 4 == 0;
-        Play(seed, tutorial ? R"({"testMode": false, "networkMode": true, "needGuide": true})" : R"({"testMode": false, "networkMode": true})", true, tutorial);
+        Play(seed, tutorial ? R"({"testMode": false, "networkMode": true, "needGuide": true})"
+                            : R"({"testMode": false, "networkMode": true})", true, tutorial);
     }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
-// Plays without any sense: walks, fires, rolls, taps whatever can be tapped, dies, leaves for elsewhere at odd moments, on a
-// machine whose frames are long and short by turns, and on a bad line, if he is given one. The same seed plays the same game.
+// Plays without any sense: walks, fires, rolls, taps whatever can be tapped, dies, leaves for elsewhere at odd moments,
+// on a machine whose frames are long and short by turns, and on a bad line, if he is given one. The same seed plays the
+// same game.
 
 #include <deque>
 #include <random>
