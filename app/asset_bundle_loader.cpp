@@ -89,7 +89,8 @@ void AssetBundleLoader::LoadAssetToBundleMap() {
     if (std::exchange(mapLoaded_, true)) return;
     try {
         platform::Package package(FullABPath(AssetBundleConst::Mapping));
-        for (auto& [name, asset] : ReadList(ReadText(package, AssetBundleConst::MappingAsset))) assetToBundleMap[asset] = name;
+        for (auto& [name, asset] : ReadList(ReadText(package, AssetBundleConst::MappingAsset)))
+            assetToBundleMap[asset] = name;
     } catch (const std::exception& e) {
         utils::Debugger::LogException(e);
     }

@@ -51,8 +51,8 @@ void AudioManager::LoadAudioConfig() {
     auto& resources = ResourceManager::Instance();
     BGMConfig = resources.SyncLoad<Tessar::BGMConfig>(std::string(ConfigFolder) + "BGMConfig.asset");
     if (!BGMConfig) BGMConfig = std::make_shared<Tessar::BGMConfig>();
-    for (auto* name : {"Boss7001Cfg", "CurveAudioCfg", "EnvAudioCfg", "ItemAudioCfg", "NormalEnemyCfg", "PlayerAudioCfg",
-                       "UIAuidoCfg", "WeaponAudioCfg"}) {
+    for (auto* name : {"Boss7001Cfg", "CurveAudioCfg", "EnvAudioCfg", "ItemAudioCfg", "NormalEnemyCfg",
+                       "PlayerAudioCfg", "UIAuidoCfg", "WeaponAudioCfg"}) {
         auto config = resources.SyncLoad<AudioConfig>(std::string(ConfigFolder) + name + ".asset");
         if (!config) continue;
         if (!_audioCfgMap.try_emplace(config->AudioType, config).second) {
@@ -72,7 +72,8 @@ const NormalEnemyClip* AudioManager::GetEnemyClipById(int id) const {
 void AudioManager::PlayBGM(int id) {
     if (_bgmList.empty()) return;
     if (id == 0) return _bgmList[0]->Stop();
-    auto clip = ResourceManager::Instance().SyncLoad<platform::AudioClip>("AudioClip/BGM/" + std::to_string(id) + ".mp3");
+    auto clip =
+        ResourceManager::Instance().SyncLoad<platform::AudioClip>("AudioClip/BGM/" + std::to_string(id) + ".mp3");
     Source chosen = _bgmList[0];
     for (auto& source : _bgmList) {
         if (!source->IsPlaying()) {

@@ -27,7 +27,8 @@ void StopNoise(Ref<VirtualCamera> camera) {
 void CameraController::Init() {
     auto camera = Camera::Main();
     PostProcess = camera ? camera->gameObject()->GetComponent<platform::PostProcess>() : nullptr;
-    auto noise = Tessar::ResourceManager::Instance().SyncLoad<Tessar::ScreenShakeNoise>("Prefabs/Config/ScreenShakeNoise.asset");
+    auto noise =
+        Tessar::ResourceManager::Instance().SyncLoad<Tessar::ScreenShakeNoise>("Prefabs/Config/ScreenShakeNoise.asset");
     if (noise) shakeScreenSetting = noise->defaultSetting;
 }
 

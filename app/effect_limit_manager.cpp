@@ -13,7 +13,8 @@ bool EffectLimitManager::CheckAndShow(const std::shared_ptr<const platform::Temp
     float now = platform::time::SinceStart();
     ClearOld(now);
     auto& shown = _effectMap[effect->object()->Id()];
-    if (std::ranges::any_of(shown, [&](auto& one) { return platform::Distance(one.pos, pos) <= distance; })) return false;
+    if (std::ranges::any_of(shown, [&](auto& one) { return platform::Distance(one.pos, pos) <= distance; }))
+        return false;
     shown.push_back({now, pos});
     return true;
 }

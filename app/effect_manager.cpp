@@ -15,7 +15,8 @@ using platform::Transform;
 
 void EffectManager::AwakeInit() { _commonEffNode = SceneObject::Create("CommonEffects", transform())->transform(); }
 
-Ref<EffectObj> EffectManager::SpwanEffect(int id, float despwanDelay, platform::Vector3 position, Ref<Transform> follower) {
+Ref<EffectObj> EffectManager::SpwanEffect(int id, float despwanDelay, platform::Vector3 position,
+                                          Ref<Transform> follower) {
     auto& effects = _effectObjMap[id];
     auto idle = std::ranges::find_if(effects | std::views::reverse, [](auto& effect) { return !effect->IsActive; });
     EffectObj* chosen = nullptr;
@@ -56,7 +57,8 @@ void EffectManager::OnFrame() {
     for (auto* effect : _tempEffects) effect->OnUpdate();
 }
 
-Ref<SceneObject> EffectManager::SpwanCommonEffect(const std::shared_ptr<const Template>& effect, Ref<Transform> parent) {
+Ref<SceneObject> EffectManager::SpwanCommonEffect(const std::shared_ptr<const Template>& effect,
+                                                  Ref<Transform> parent) {
     if (!effect) return nullptr;
     auto key = effect->object()->Id();
     auto& idle = _commonEffects[key];
@@ -90,7 +92,7 @@ void EffectManager::DespwanCommonEffect(Ref<SceneObject> instance) {
 void EffectManager::DespwanCommonEffectDelay(Ref<SceneObject> instance, float delay) {
     if (!instance) return;
     auto timer = Util::TimerManager::Instance().Create(Util::Timer::DEC, delay, instance, false);
-    // By then another scene may have begun, with another manager, if the effect hangs on something that outlives scenes.
+    // By then another scene may have begun, with another manager: some effects hang on what outlives scenes.
     timer->EndHandler = [instance] { Instance().DespwanCommonEffect(instance); };
 }
 

@@ -51,13 +51,14 @@ static int Play(int argc, char** argv) {
     std::optional<bool> online;
     for (size_t i = 0; i < words.size(); ++i) {
         auto next = [&] { return ++i < words.size() ? words[i] : std::string("0"); };
+        auto number = [&] { return std::atoi(next().c_str()); };
         if (words[i] == "--offscreen") options.display = Display::Offscreen;
         else if (words[i] == "--offline") online = false;
         else if (words[i] == "--online") online = true;
         else if (words[i] == "--full-screen") options.fullScreen = true;
-        else if (words[i] == "--window") options.width = std::atoi(next().c_str()), options.height = std::atoi(next().c_str());
+        else if (words[i] == "--window") options.width = number(), options.height = number();
         else if (words[i] == "--picture") picture = next();
-        else if (words[i] == "--frames") frames = std::atoi(next().c_str());
+        else if (words[i] == "--frames") frames = number();
         else if (words[i] == "--sound") sound = next();
         else if (words[i] == "--play") script = next();
         else if (words[i] == "--config") config = next();

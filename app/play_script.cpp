@@ -118,7 +118,8 @@ static bool PressKey(const std::string& name, bool down) {
 bool PlayScript::Walk(Vector2 to) {
     constexpr float Near = 0.4f, Patience = 10;
     bool there = false;
-    for (int end = now_ + static_cast<int>(Patience / FrameLength); now_ < end && GameContext::hero && !there; Frame()) {
+    int end = now_ + static_cast<int>(Patience / FrameLength);
+    for (; now_ < end && GameContext::hero && !there; Frame()) {
         Vector3 way = Vector3(to.x, 0, to.y) - GameContext::hero->transform()->position();
         way.y = 0;
         there = glm::length(way) < Near;
@@ -162,8 +163,8 @@ static void Tell() {
     if (auto hero = GameContext::hero) {
         auto place = hero->transform()->position();
         say(fmt::format("hero at {:.1f} {:.1f}, health {} of {}, energy {} of {}, shield {}{}", place.x, place.z,
-                        hero->propertyMgr->UnitProperty.hp, hero->HpMax(), hero->propertyMgr->UnitProperty.ep, hero->EpMax(),
-                        hero->propertyMgr->UnitProperty.es, hero->EnableInput() ? "" : ", can't move"));
+                        hero->propertyMgr->UnitProperty.hp, hero->HpMax(), hero->propertyMgr->UnitProperty.ep,
+                        hero->EpMax(), hero->propertyMgr->UnitProperty.es, hero->EnableInput() ? "" : ", can't move"));
         for (auto& enemy : EnemyManager::Instance().GetAliveEnemyList()) {
             auto at = enemy->transform()->position();
             say(fmt::format("  {} at {:.1f} {:.1f}, health {}", enemy->gameObject()->name(), at.x, at.z,

@@ -16,7 +16,8 @@ void QualityManager::Update() {
 
 void QualityManager::UpdatePostProcessing() {
     if (!GameContext::cameraCtrl || !GameContext::cameraCtrl->PostProcess) return;
-    GameContext::cameraCtrl->PostProcess->SetEnabled(GameContext::setting->GetInt(SettingConst::Graphics, Normal) == High);
+    bool best = GameContext::setting->GetInt(SettingConst::Graphics, Normal) == High;
+    GameContext::cameraCtrl->PostProcess->SetEnabled(best);
 }
 
 } // namespace Tessar

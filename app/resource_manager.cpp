@@ -10,8 +10,8 @@ namespace Tessar {
 ResourceManager::ResourceManager() : _dataLoader(std::make_unique<DataLoader>()) {}
 ResourceManager::~ResourceManager() = default;
 
-std::shared_ptr<const platform::Asset> ResourceManager::Load(std::string_view assetPath, const platform::RecordType& type,
-                                                             bool cache) {
+std::shared_ptr<const platform::Asset> ResourceManager::Load(std::string_view assetPath,
+                                                             const platform::RecordType& type, bool cache) {
     std::string fullPath = RESOUCE_PATH;
     fullPath += assetPath;
     if (auto cached = Cached(fullPath, type)) return cached;
@@ -22,7 +22,8 @@ std::shared_ptr<const platform::Asset> ResourceManager::Load(std::string_view as
     return asset;
 }
 
-std::shared_ptr<const platform::Asset> ResourceManager::Cached(const std::string& assetPath, const platform::RecordType& type) {
+std::shared_ptr<const platform::Asset> ResourceManager::Cached(const std::string& assetPath,
+                                                               const platform::RecordType& type) {
     auto byType = _assetDic.find(assetPath);
     if (byType == _assetDic.end()) return nullptr;
     auto asset = byType->second.find(&type);
@@ -35,7 +36,9 @@ platform::Ref<platform::SceneObject> ResourceManager::Instantiate(std::string_vi
     return original ? original->Instantiate(parent) : nullptr;
 }
 
-void ResourceManager::LoadScene(const std::string& scenePath) { AssetBundleLoader::Instance().LoadSceneBundle(scenePath); }
+void ResourceManager::LoadScene(const std::string& scenePath) {
+    AssetBundleLoader::Instance().LoadSceneBundle(scenePath);
+}
 
 std::optional<std::string> ResourceManager::GetText(std::string_view assetPath) {
     auto asset = SyncLoad<platform::TextAsset>(assetPath);

@@ -57,7 +57,8 @@ void SceneMain::DoUpdate() {
 
     if (TrapManager::Exists()) step("Traps", [] { TrapManager::Instance().DoUpdate(); });
     if (MagicCircleManager::Exists()) step("Magic circles", [] { MagicCircleManager::Instance().DoUpdate(); });
-    if (OpenCity::CityAreaBlockManager::Exists()) step("City", [] { OpenCity::CityAreaBlockManager::Instance().DoUpdate(); });
+    if (OpenCity::CityAreaBlockManager::Exists())
+        step("City", [] { OpenCity::CityAreaBlockManager::Instance().DoUpdate(); });
     if (BossScene) step("Boss arena", [this] { BossScene->DoUpdate(); });
     if (Dungeon) step("Dungeon", [this] { Dungeon->DoUpdate(); });
 }
@@ -112,7 +113,8 @@ void PutHero(Vector3 place) {
 
 // A fight that goes on begins at the door to the next room.
 Vector3 EntryOf(const Room& room) {
-    bool inMiddle = room.RoomStyle == RoomStyle::Start || room.RoomStyle == RoomStyle::End || room.RoomStyle == RoomStyle::Boss;
+    bool inMiddle =
+        room.RoomStyle == RoomStyle::Start || room.RoomStyle == RoomStyle::End || room.RoomStyle == RoomStyle::Boss;
     auto door = room.PostAisle ? room.PostAisle->prevCheckBox : nullptr;
     return inMiddle || !door ? room.Center() : door->transform()->position();
 }

@@ -93,7 +93,8 @@ void StartDungeon(bool novice) {
         auto rules = ResourceManager::Instance().SyncLoad<NoviceConfig>("Prefabs/Config/NoviceConfig.asset");
         styles = rules ? rules->levels : std::vector<int>();
     }
-    auto run = DungeonHelper::CreateTraining(styles, novice ? 0 : config.Difficulty, std::max(config.playGameLayer, 1) - 1);
+    auto run =
+        DungeonHelper::CreateTraining(styles, novice ? 0 : config.Difficulty, std::max(config.playGameLayer, 1) - 1);
     if (!run) return;
     RoomCtrl::Instance().Data = run;
     GameContext::curScene = SceneType::Copy; // rooms ask for it while they are built

@@ -151,7 +151,8 @@ void TransitionHelper::ToCity() {
 }
 
 void TransitionHelper::ToNewCity(int cityId) {
-    if (auto old = CityAreaBlockManager::CurrentCity()) AnalyticsSdk::FailLevel("diff_" + std::to_string(old->Difficulty));
+    if (auto old = CityAreaBlockManager::CurrentCity())
+        AnalyticsSdk::FailLevel("diff_" + std::to_string(old->Difficulty));
     auto& manager = CityAreaBlockManager::Instance();
     manager.Init(GameContext::game->config.openCityConfig, cityId);
     manager.InitialAreaBlockData();
@@ -204,7 +205,8 @@ void TransitionHelper::ToGuideScene(platform::Action loadExAction) {
 void TransitionHelper::ToNextBattle() {
     auto run = RoomCtrl::Instance().Data;
     size_t next = run && run->curLayer ? run->curLayer->index + 1 : 0;
-    if (next == 0 || next >= run->layerStyles.size()) return utils::Debugger::LogError("the dungeon has no further layer");
+    if (next == 0 || next >= run->layerStyles.size())
+        return utils::Debugger::LogError("the dungeon has no further layer");
     auto present = *run->curLayer;
     run->curLayer->index = static_cast<int>(next);
     run->curLayer->curRoomIndex = 0;

@@ -181,7 +181,7 @@ void CityAreaBlockManager::DoUpdate() {
 
 void CityAreaBlockManager::CheckBuildOcclusion() {
     auto camera = platform::Camera::Main();
-    if (!camera || !GameContext::hero || _areaBlockEntities.empty()) return;
+    if (!camera || !GameContext::hero) return;
     auto eye = GameContext::hero->transform()->position() + platform::Up;
     auto way = camera->transform()->position() - eye;
     auto before = std::exchange(validBuildOcclusions, {});

@@ -28,6 +28,7 @@ namespace Tessar {
 
 using platform::Ref;
 using platform::Vector3;
+namespace random = platform::random;
 
 namespace {
 
@@ -41,12 +42,6 @@ const char* TemplateOf(FlyItemType type) {
     case FlyItemType::YzCoin: return "Prefabs/Effect/drop_out/yzCoin.prefab";
     }
     return "";
-}
-
-Vector3 Aside(Vector3 pos, float reach) {
-    pos.x += platform::random::Range(-reach, reach);
-    pos.z += platform::random::Range(-reach, reach);
-    return pos;
 }
 
 // The sign on the ground below weapons and parts.
@@ -93,7 +88,6 @@ bool IsDrug(const DropObject& drop) {
 // ---- items
 
 DropManager::Drop DropManager::MakeDrop(std::shared_ptr<const ItemCo> itemCo, Vector3 dropPos, bool randomPosOffset) {
-    constexpr float Scatter = 2;
     auto& resources = ResourceManager::Instance();
     auto wrapper = resources.Instantiate("Prefabs/Effect/WrapperMoveScale.prefab", transform());
     if (!wrapper) wrapper = platform::SceneObject::Create("Drop", transform()); // it can be taken all the same
@@ -105,7 +99,7 @@ DropManager::Drop DropManager::MakeDrop(std::shared_ptr<const ItemCo> itemCo, Ve
         if (drop->WrapperScript) drop->WrapperScript->SetManagedObj(model);
         else model->transform()->SetParent(wrapper->transform(), false);
     }
-    if (randomPosOffset) dropPos = utils::PositionUtil::KeepInRoom(Aside(dropPos, Scatter));
+    if (randomPosOffset) dropPos = utils::PositionUtil::GetRandomNearPos(dropPos);
     wrapper->transform()->SetPosition(dropPos + Vector3(0, OverGround, 0));
     _drops.push_back(std::move(drop));
     return _drops.back().get();
@@ -150,8 +144,9 @@ void DropManager::DropFlyingItem(FlyItemType itemType, int itemValue, int stackN
         auto item = GetFlyingItem(itemType);
         if (!item) continue;
         item->touchCallback = touchCallback;
-        Vector3 place = randomPosOffset ? Aside(dropPos, Scatter) : dropPos;
-        item->Start(std::min(left, stackNumber), place + Vector3(0, OverGround, 0));
+        Vector3 place = dropPos + Vector3(0, OverGround, 0);
+        if (randomPosOffset) place += Vector3{random::Range(-Scatter, Scatter), 0, random::Range(-Scatter, Scatter)};
+        item->Start(std::min(left, stackNumber), place);
         if (flyingItems) flyingItems->push_back(item);
     }
 }

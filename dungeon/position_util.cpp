@@ -8,12 +8,6 @@
 
 namespace Tessar::utils {
 
-namespace {
-
-float Offset() { return (platform::random::Range(0, 2) ? 2.0f : -2.0f) * platform::random::Value(); }
-
-} // namespace
-
 platform::Vector3 PositionUtil::KeepInRoom(platform::Vector3 place) {
     bool inDungeon = GameContext::curScene == SceneType::Copy && RoomManager::Exists();
     if (!inDungeon || !RoomManager::Instance().curRoom) return place;
@@ -25,8 +19,8 @@ platform::Vector3 PositionUtil::KeepInRoom(platform::Vector3 place) {
 }
 
 platform::Vector3 PositionUtil::GetRandomNearPos(platform::Vector3 target) {
-    target.x += Offset();
-    target.z += Offset();
+    target.x += platform::random::Range(-2.0f, 2.0f);
+    target.z += platform::random::Range(-2.0f, 2.0f);
     return KeepInRoom(target);
 }
 

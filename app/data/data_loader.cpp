@@ -68,8 +68,10 @@ std::shared_ptr<const DropLayerWeightCo> DataLoader::GetDropLayerWeight(int diff
     return First(GetDropLayerWeight(), [=](auto& row) { return row->difficulty == difficulty && row->layer == layer; });
 }
 
-std::shared_ptr<const OpenWorldRoomCrateDropCo> DataLoader::GetWorldCratreDropByDiffAndLayer(int difficulty, int layer) {
-    return First(GetOpenWorldRoomCrateDrop(), [=](auto& row) { return row->difficulty == difficulty && row->layer == layer; });
+std::shared_ptr<const OpenWorldRoomCrateDropCo> DataLoader::GetWorldCratreDropByDiffAndLayer(int difficulty,
+                                                                                             int layer) {
+    return First(GetOpenWorldRoomCrateDrop(),
+                 [=](auto& row) { return row->difficulty == difficulty && row->layer == layer; });
 }
 
 } // namespace Tessar

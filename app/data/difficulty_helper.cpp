@@ -64,7 +64,8 @@ std::shared_ptr<const CityLevelDifficultyCo> DifficultyHelper::GetCityLevelDiffi
                              [=](auto& row) { return row->difficulty == difficulty; });
 }
 
-std::shared_ptr<const LevelDifficultyCo> DifficultyHelper::GetLevelDifficultyCoByDiffAndLevel(int difficulty, int level) {
+std::shared_ptr<const LevelDifficultyCo> DifficultyHelper::GetLevelDifficultyCoByDiffAndLevel(int difficulty,
+                                                                                              int level) {
     return DataLoader::First(DataLoader::Instance().GetLevelDifficulty(),
                              [=](auto& row) { return row->difficulty == difficulty && row->level == level; });
 }
@@ -75,21 +76,25 @@ DataLoader::Rows<BossTrainLevelDifficultyCo> DifficultyHelper::GetBossTrainDiffi
     return rows;
 }
 
-std::shared_ptr<const BossTrainLevelDifficultyCo> DifficultyHelper::GetBossTrainDifficultyCoByDiffAndLevel(int difficulty,
-                                                                                                         int level) {
-    return DataLoader::First(GetBossTrainDifficultyCoByDiff(difficulty), [=](auto& row) { return row->level == level; });
+std::shared_ptr<const BossTrainLevelDifficultyCo>
+DifficultyHelper::GetBossTrainDifficultyCoByDiffAndLevel(int difficulty, int level) {
+    return DataLoader::First(GetBossTrainDifficultyCoByDiff(difficulty),
+                             [=](auto& row) { return row->level == level; });
 }
 
 bool DifficultyHelper::IsInLevelDifficulty(const LevelDifficultyCo& row, int enemyId) { return Admits(row, enemyId); }
-bool DifficultyHelper::IsInLevelDifficulty(const CityLevelDifficultyCo& row, int enemyId) { return Admits(row, enemyId); }
+bool DifficultyHelper::IsInLevelDifficulty(const CityLevelDifficultyCo& row, int enemyId) {
+    return Admits(row, enemyId);
+}
 
-std::shared_ptr<const EnemyDifficultyCo> DifficultyHelper::GetEnemyDifficultyCo(const LevelDifficultyCo& row, int enemyId) {
+std::shared_ptr<const EnemyDifficultyCo> DifficultyHelper::GetEnemyDifficultyCo(const LevelDifficultyCo& row,
+                                                                                int enemyId) {
     int id = EnemyRowId(row, enemyId);
     return id <= 0 ? nullptr : Told(DataLoader::Instance().GetEnemyDifficulty(id), id);
 }
 
-std::shared_ptr<const CityEnemyDifficultyCo> DifficultyHelper::GetCityEnemyDifficultyCo(const CityLevelDifficultyCo& row,
-                                                                                      int enemyId) {
+std::shared_ptr<const CityEnemyDifficultyCo>
+DifficultyHelper::GetCityEnemyDifficultyCo(const CityLevelDifficultyCo& row, int enemyId) {
     int id = EnemyRowId(row, enemyId);
     return id <= 0 ? nullptr : Told(DataLoader::Instance().GetCityEnemyDifficulty(id), id);
 }

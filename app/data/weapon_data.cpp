@@ -9,7 +9,8 @@ namespace Tessar {
 namespace {
 
 // What hangs first at a mount of the scene.
-void ReadFirstChild(const char* mountName, platform::Vector3& position, platform::Vector3& angles, platform::Vector3& scale) {
+void ReadFirstChild(const char* mountName, platform::Vector3& position, platform::Vector3& angles,
+                    platform::Vector3& scale) {
     auto mount = platform::scenes::FindActive(mountName);
     auto child = mount ? mount->transform()->GetChild(0) : nullptr;
     if (!child) return platform::log::Error("武器没有正常挂载");
@@ -21,7 +22,8 @@ void ReadFirstChild(const char* mountName, platform::Vector3& position, platform
 } // namespace
 
 void WeaponData::ReadWeaponHandTransform() {
-    ReadFirstChild(weapponHand == WeaponHand::LEFT ? "leftWeapon" : "rightWeapon", weaponPoint, weaponEulerAngle, weaponScale);
+    ReadFirstChild(weapponHand == WeaponHand::LEFT ? "leftWeapon" : "rightWeapon", weaponPoint, weaponEulerAngle,
+                   weaponScale);
 }
 void WeaponData::ReadBackWeaponTransform() {
     ReadFirstChild("BackPoint", weaponBackPoint, weaponBackEulerAngle, weaponBackScale);

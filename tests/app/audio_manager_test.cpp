@@ -45,7 +45,8 @@ TEST_F(AudioManagerTest, MusicGoesOnWhenAskedForAgain) {
     EXPECT_EQ(audio.GetCurBGMIndex(), OtherMusic);
     audio.PlayBGM(Music);
     EXPECT_EQ(audio.GetCurBGMIndex(), Music) << "the new music takes the place of the old";
-    std::vector<platform::Ref<platform::AudioSource>> sources = audio.gameObject()->GetComponentsInChildren<platform::AudioSource>();
+    std::vector<platform::Ref<platform::AudioSource>> sources =
+        audio.gameObject()->GetComponentsInChildren<platform::AudioSource>();
     EXPECT_EQ(std::ranges::count_if(sources, [](auto& one) { return one->IsPlaying(); }), 1);
     audio.PlayBGM(987); // missing: told, and silent
     audio.StopBGM();

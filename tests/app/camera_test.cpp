@@ -35,11 +35,14 @@ struct CameraTest : testing::Test {
         GameContext::cameraCtrl = nullptr;
         EndAllSingletons();
     }
-    static bool Shakes(Ref<VirtualCamera> camera) { return camera->gameObject()->GetComponent<CameraNoise>() != nullptr; }
+    static bool Shakes(Ref<VirtualCamera> camera) {
+        return camera->gameObject()->GetComponent<CameraNoise>() != nullptr;
+    }
 
     World world;
     Ref<SceneObject> rig = SceneObject::Create("Rig");
-    Ref<CameraController> camera = SceneObject::Create("controller", rig->transform())->AddComponent<CameraController>();
+    Ref<CameraController> camera =
+        SceneObject::Create("controller", rig->transform())->AddComponent<CameraController>();
 };
 
 TEST_F(CameraTest, AShakeEndsAndTheRigGoesHome) {

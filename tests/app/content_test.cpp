@@ -116,7 +116,9 @@ struct ContentTest : testing::Test {
 };
 
 // A row's field, as problems name it.
-std::string At(const char* table, int id, const char* field) { return fmt::format("Data/{}.json row {} {}", table, id, field); }
+std::string At(const char* table, int id, const char* field) {
+    return fmt::format("Data/{}.json row {} {}", table, id, field);
+}
 
 TEST_F(ContentTest, EveryAssetLoadsAndItsReferencesLeadToAssets) {
     struct Visitor : platform::FieldVisitor {
@@ -188,7 +190,8 @@ TEST_F(ContentTest, PanelsHaveEveryPartAndMethodThatTheyName) {
             if (auto* list = dynamic_cast<platform::CellList*>(component); list && list->cell)
                 check(path, platform::SceneObject::CopyDormant(list->cell->object(), object->transform()));
             auto& type = component->GetRecordType();
-            if (dynamic_cast<UIBehaviour*>(component) || std::string_view(type.name).ends_with("Cell")) needParts(path, *component);
+            if (dynamic_cast<UIBehaviour*>(component) || std::string_view(type.name).ends_with("Cell"))
+                needParts(path, *component);
         }
         for (auto* child : object->transform()->Children()) check(path, child->gameObject());
     };
@@ -224,12 +227,14 @@ TEST_F(ContentTest, ItemsLeadToWhatTheyAre) {
     enum { Part = 2, Drug = 3, Weapon = 4, Key = 5, Gift = 6, Charge = 7 };
     for (auto& item : data.GetItem()) {
         auto at = [&](const char* field) { return At("Item", item->id, field); };
-        for (auto& [field, path] : {std::pair("iconBg", item->iconBg), {"icon", item->icon}, {"dropTexture", item->dropTexture}})
+        for (auto& [field, path] :
+             {std::pair("iconBg", item->iconBg), {"icon", item->icon}, {"dropTexture", item->dropTexture}})
             if (!path.empty()) NeedFile(at(field), path);
         if (!item->prefab.empty()) NeedFile(at("prefab"), "Prefabs/" + item->prefab);
         if (item->nextLvId > 0 && item->gType != Charge) NeedItem(at("nextLvId"), item->nextLvId);
         if (item->gType == Part) NeedConfig(at("id"), "Part", item->id);
-        if (item->gType == Part && item->numMax != 1) Problem(at("numMax"), "each part grows by itself, so parts can't stack");
+        if (item->gType == Part && item->numMax != 1)
+            Problem(at("numMax"), "each part grows by itself, so parts can't stack");
         if (item->gType == Charge && item->changePrice <= 0) Problem(at("changePrice"), "it costs nothing");
         if (item->gType == Drug && item->id != 3006 && item->id != 3007)
             NeedRow(at("id"), "Drug", data.GetDrug(item->id), item->id);
@@ -253,7 +258,8 @@ TEST_F(ContentTest, ItemsLeadToWhatTheyAre) {
             if (auto item = data.GetItem(id); item && item->gType == Drug)
                 Problem(place, "drugs work at once, so a gift wastes them");
         }
-    for (auto& key : data.GetKey()) for (int id : key->relateAffix) NeedConfig(At("Key", key->id, "relateAffix"), "Affix", id);
+    for (auto& key : data.GetKey())
+        for (int id : key->relateAffix) NeedConfig(At("Key", key->id, "relateAffix"), "Affix", id);
     for (int id : {1, 2, 3, 4, 2001, 2049, 3003, 3006, 3007, 41052, 47021}) NeedItem("items that code names", id);
 }
 
@@ -278,7 +284,8 @@ TEST_F(ContentTest, DropsLeadToItems) {
     for (auto& crate : data.GetOpenWorldRoomCrateDrop())
         NeedDropGroup(At("OpenWorldRoomCrateDrop", crate->id, "dropGroup"), crate->dropGroup);
     for (int crate = 0; crate <= 3; ++crate)
-        if (!data.GetDropByTypeAndId(0, crate)) Problem("Data/Drop.json", "no row for crates of kind " + std::to_string(crate));
+        if (!data.GetDropByTypeAndId(0, crate))
+            Problem("Data/Drop.json", "no row for crates of kind " + std::to_string(crate));
     if (!data.GetDropByTypeAndId(1, 0)) Problem("Data/Drop.json", "no row for breakable props");
     NeedDropGroup("the teaching run's crate", 9999);
 }
@@ -313,7 +320,8 @@ TEST_F(ContentTest, RoomsLeadToEventsEnemiesAndPieces) {
         need("room1", room->room1, "Room/" + style + "1/Room_");
         need("room2", room->room2, "Room/" + style + "2/Room_");
         need("room4", room->room4, "Room/" + style + "4/Room_");
-        for (auto* ids : {&room->floor1, &room->floor2, &room->floor4}) need("floor", *ids, "Floor/Indoor/" + style + "Floor_");
+        for (auto* ids : {&room->floor1, &room->floor2, &room->floor4})
+            need("floor", *ids, "Floor/Indoor/" + style + "Floor_");
         for (auto* ids : {&room->wall1, &room->wall2, &room->wall4})
             for (const char* door : {"0", "1"}) need("wall", *ids, "Wall/" + style + "Wall_" + door + "_");
     }
@@ -336,7 +344,8 @@ TEST_F(ContentTest, EveryRoomHasEnemies) {
     std::set<std::tuple<int, int, int>> present; // style, size, layer
     for (auto& group : data.GetEnemyConfig()) {
         if (group->Count.size() % 2) Problem(At("EnemyConfig", group->id, "Count"), "an enemy lacks its number");
-        for (size_t i = 0; i < group->Count.size(); i += 2) NeedEnemy(At("EnemyConfig", group->id, "Count"), group->Count[i]);
+        for (size_t i = 0; i < group->Count.size(); i += 2)
+            NeedEnemy(At("EnemyConfig", group->id, "Count"), group->Count[i]);
         for (int style : group->roomStyleIds) {
             NeedRow(At("EnemyConfig", group->id, "roomStyleIds"), "RoomStyle", data.GetRoomStyle(style), style);
             if (group->weight > 0)
@@ -371,9 +380,11 @@ TEST_F(ContentTest, DifficultiesLeadToTheirRows) {
     for (int difficulty = 1; difficulty <= GameConst::Total_Difficulty; ++difficulty)
         for (int level = 1; level <= 12; ++level)
             if (!DifficultyHelper::GetLevelDifficultyCoByDiffAndLevel(difficulty, level))
-                Problem("Data/LevelDifficulty.json", fmt::format("no row for difficulty {}, level {}", difficulty, level));
+                Problem("Data/LevelDifficulty.json",
+                        fmt::format("no row for difficulty {}, level {}", difficulty, level));
     for (int layer = 0; layer <= 6; ++layer)
-        if (!data.GetDropLayerWeight(1, layer)) Problem("Data/DropLayerWeight.json", "no row for layer " + std::to_string(layer));
+        if (!data.GetDropLayerWeight(1, layer))
+            Problem("Data/DropLayerWeight.json", "no row for layer " + std::to_string(layer));
 
     for (auto& row : data.GetBossTrainLevelDifficulty()) {
         auto at = [&](const char* field) { return At("BossTrainLevelDifficulty", row->id, field); };
@@ -425,13 +436,16 @@ TEST_F(ContentTest, TheCityLeadsToItsRowsAndAssets) {
     for (auto& build : data.GetCityBuild()) {
         for (std::string style : {"Habitation", "CBD", "CitySide", "Factory", "GKL"})
             if (!build->prefabPath.empty())
-                NeedFile(At("CityBuild", build->id, "prefabPath"), fmt::vformat(build->prefabPath, fmt::make_format_args(style)));
+                NeedFile(At("CityBuild", build->id, "prefabPath"),
+                         fmt::vformat(build->prefabPath, fmt::make_format_args(style)));
         if (build->copyStyle && std::ranges::none_of(data.GetRoomStruct(),
                                                      [&](auto& room) { return room->smallStyle == build->copyStyle; }))
             Problem(At("CityBuild", build->id, "copyStyle"), "RoomStruct has no such style");
-        for (int id : build->decorateIndex) NeedConfig(At("CityBuild", build->id, "decorateIndex"), "OpenWorld/Battle", id);
+        for (int id : build->decorateIndex)
+            NeedConfig(At("CityBuild", build->id, "decorateIndex"), "OpenWorld/Battle", id);
     }
-    for (auto& decorate : data.GetCityDecorate()) NeedFile(At("CityDecorate", decorate->id, "prefabPath"), decorate->prefabPath);
+    for (auto& decorate : data.GetCityDecorate())
+        NeedFile(At("CityDecorate", decorate->id, "prefabPath"), decorate->prefabPath);
     for (auto& wave : data.GetCityEnemy()) {
         if (wave->Count.size() != 2) Problem(At("CityEnemy", wave->id, "Count"), "an enemy and its number");
         else NeedEnemy(At("CityEnemy", wave->id, "Count"), wave->Count[0]);
@@ -476,7 +490,8 @@ TEST_F(ContentTest, HeroesAndSkillsLeadToAssets) {
         if (skill.skillBuffId) NeedConfig(path + " skillBuffId", "Buff", skill.skillBuffId);
     });
     EachConfig<CharSkillConfigBullet>([&](auto& path, auto& skill) { NeedCurve(path + " curveId", skill.curveId); });
-    EachConfig<CharSkillConfigSummon>([&](auto& path, auto& skill) { NeedConfig(path + " petId", "Pet", skill.petId); });
+    EachConfig<CharSkillConfigSummon>(
+        [&](auto& path, auto& skill) { NeedConfig(path + " petId", "Pet", skill.petId); });
     EachConfig<SkillConfig>([&](auto& path, auto& skill) {
         NeedId(path, skill.id);
         if (skill.type == Skill::SkillType::PoisonTrap)
@@ -490,7 +505,8 @@ TEST_F(ContentTest, WeaponsPartsAndVehiclesLeadToAssets) {
     EachConfig<WeaponData>([&](auto& path, auto& weapon) {
         NeedId(path, weapon.weaponId);
         NeedItem(path, weapon.weaponId);
-        for (int id : weapon.closeAtkFxIdList) NeedFile(path + " closeAtkFxIdList", fmt::format("Effects/{}.prefab", id));
+        for (int id : weapon.closeAtkFxIdList)
+            NeedFile(path + " closeAtkFxIdList", fmt::format("Effects/{}.prefab", id));
     });
     EachConfig<PartConfig>([&](auto& path, auto& part) {
         NeedId(path, part.id);

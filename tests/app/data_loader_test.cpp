@@ -46,7 +46,8 @@ TEST_F(DataLoaderTest, AMissingTableIsEmptyAndToldOnce) {
 
 TEST_F(DataLoaderTest, AMalformedTableIsEmptyAndNamesFileAndPlace) {
     struct { const char* rows; const char* place; } cases[] = {
-        {R"({"id": 1}, {"id": 2, "affixIds": [1, "two"]}, {"id": "three"})", "Data/Weapon.json at array/1/affixIds/1: expected a number"},
+        {R"({"id": 1}, {"id": 2, "affixIds": [1, "two"]}, {"id": "three"})",
+         "Data/Weapon.json at array/1/affixIds/1: expected a number"},
         {R"({"id": 1}, {"id" 2})", "Data/Weapon.json: "},
         {R"(5)", "Data/Weapon.json at array/0: expected a WeaponCo"},
     };
@@ -61,7 +62,8 @@ TEST_F(DataLoaderTest, AMalformedTableIsEmptyAndNamesFileAndPlace) {
 }
 
 TEST_F(DataLoaderTest, FiltersItemsForVendors) {
-    Write("Item", R"({"id": 1, "level": 3, "traderOut": true}, {"id": 2, "level": 3}, {"id": 3, "level": 4, "traderOut": true},
+    Write("Item", R"({"id": 1, "level": 3, "traderOut": true}, {"id": 2, "level": 3},
+                     {"id": 3, "level": 4, "traderOut": true},
                      {"id": 4, "level": 5, "traderOut": true})");
     EXPECT_THAT(Ids(data.GetTraderItems()), ElementsAre(1, 3, 4));
     EXPECT_THAT(Ids(data.GetCityTraderItems(3, 4)), ElementsAre(1, 3));

@@ -16,7 +16,8 @@ using namespace platform;
 struct EffectsTest : testing::Test {
     ~EffectsTest() { EndAllSingletons(); }
     World world{{
-        {"Assets/Res/Effects/5.prefab", R"({"name": "5", "children": [{"name": "Sparks", "ParticleSystem": {"rate": 100}}]})"},
+        {"Assets/Res/Effects/5.prefab",
+         R"({"name": "5", "children": [{"name": "Sparks", "ParticleSystem": {"rate": 100}}]})"},
         {"Assets/Res/buff.prefab", R"({"name": "buff", "position": [0, 1, 0], "scale": 2})"},
     }};
     LogCapture log;

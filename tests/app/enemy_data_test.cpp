@@ -25,9 +25,10 @@ struct EnemyDataTest : testing::Test {
 };
 
 TEST_F(EnemyDataTest, ChoosesAGroupForTheRoomAndNotTheSameTwice) {
-    Write("EnemyConfig", R"({"id": 1, "roomStyleIds": [5], "roomSize": 2, "layers": [1], "weight": 9, "Count": [1001, 2]},
-                            {"id": 2, "roomStyleIds": [5, 6], "roomSize": 2, "layers": [1, 2], "weight": 1, "Count": [1002, 3, 1003, 1]},
-                            {"id": 3, "roomStyleIds": [5], "roomSize": 1, "layers": [1], "weight": 9, "Count": []})");
+    Write("EnemyConfig", R"(
+        {"id": 1, "roomStyleIds": [5], "roomSize": 2, "layers": [1], "weight": 9, "Count": [1001, 2]},
+        {"id": 2, "roomStyleIds": [5, 6], "roomSize": 2, "layers": [1, 2], "weight": 1, "Count": [1002, 3, 1003, 1]},
+        {"id": 3, "roomStyleIds": [5], "roomSize": 1, "layers": [1], "weight": 9, "Count": []})");
     Group first{{1001, 2}}, second{{1002, 3}, {1003, 1}};
     auto last = reader.GetEnemyConfig(5, 2, 1);
     for (int i = 0; i < 6; ++i) {

@@ -113,7 +113,8 @@ TEST_F(FlowTest, WhoTookAnotherCharacterFindsHisOldOneInTheHallAgain) {
 
 TEST_F(FlowTest, EachBossHasItsArena) {
     PlayUntil("home");
-    for (auto& [boss, scene] : {std::pair(7311, "BOSS_Scenes_2"), {7271, "BOSS_Scenes_4"}, {7001, "Enemy_Test_Scenes"}}) {
+    for (auto& [boss, scene] :
+         {std::pair(7311, "BOSS_Scenes_2"), {7271, "BOSS_Scenes_4"}, {7001, "Enemy_Test_Scenes"}}) {
         TransitionHelper::ToBossScene(boss);
         PlayUntil(scene);
         auto way = GameContext::hero->transform()->position() - SceneMain::Instance().BossScene->BirthPosition;
@@ -228,7 +229,8 @@ TEST_F(FlowTest, WhateverTheHeroDoesEndsWithTheScene) {
         {"dying", fall, 1},
         {"dead", fall, 4},
         {"leaving already", [] { TransitionHelper::ToBossScene(7311); }, 0.9f},
-        {"hidden by the mask of an arena", [&] { TransitionHelper::ToBossScene(7311), PlayUntil("BOSS_Scenes_2", 0); }, 0.1f},
+        {"hidden by the mask of an arena", [&] { TransitionHelper::ToBossScene(7311), PlayUntil("BOSS_Scenes_2", 0); },
+         0.1f},
     };
     for (auto& c : cases) {
         SCOPED_TRACE(c.name);

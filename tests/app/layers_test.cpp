@@ -14,14 +14,16 @@ TEST(Layers, TheTableOfTheGameKnowsAllLayersByTheirNumbers) {
     AssetBundleLoader::AnswerAssets();
     LogCapture log;
     for (auto& [name, number] : std::initializer_list<std::pair<const char*, int>>{
-             {"Default", GameLayer::Default}, {"Ignore", GameLayer::Ignore}, {"UI", GameLayer::UI}, {"Enemy", GameLayer::Enemy},
-             {"Player", GameLayer::Player}, {"Bullet", GameLayer::Bullet}, {"Wall", GameLayer::Wall}, {"Pet", GameLayer::Pet},
-             {"Trap", GameLayer::Trap}, {"Decorate", GameLayer::Decorate}, {"VirtualEnemy", GameLayer::VirtualEnemy},
-             {"Cat", GameLayer::Cat}, {"PlayerObstruct", GameLayer::PlayerObstruct}, {"Ground", GameLayer::Ground},
+             {"Default", GameLayer::Default}, {"Ignore", GameLayer::Ignore}, {"UI", GameLayer::UI},
+             {"Enemy", GameLayer::Enemy}, {"Player", GameLayer::Player}, {"Bullet", GameLayer::Bullet},
+             {"Wall", GameLayer::Wall}, {"Pet", GameLayer::Pet}, {"Trap", GameLayer::Trap},
+             {"Decorate", GameLayer::Decorate}, {"VirtualEnemy", GameLayer::VirtualEnemy}, {"Cat", GameLayer::Cat},
+             {"PlayerObstruct", GameLayer::PlayerObstruct}, {"Ground", GameLayer::Ground},
              {"BattleCheck", GameLayer::BattleCheck}, {"Build", GameLayer::Build}})
         EXPECT_EQ(platform::layers::Find(name), number) << name;
     auto& rules = platform::layers::GetRules();
-    EXPECT_TRUE(platform::layers::Has(rules.touches[GameLayer::Bullet], GameLayer::VirtualEnemy)); // named by the other side
+    // The other side names it.
+    EXPECT_TRUE(platform::layers::Has(rules.touches[GameLayer::Bullet], GameLayer::VirtualEnemy));
     EXPECT_FALSE(platform::layers::Has(rules.blockedBy[GameLayer::Enemy], GameLayer::PlayerObstruct));
     EXPECT_THAT(log.errors, testing::IsEmpty());
 }
