@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cfloat>
 
+#include "app/audio_manager.h"
 #include "app/data/carrier_co.h"
 #include "app/data/weapon_data.h"
 #include "combat/bullets/bullet_group_manager.h"
@@ -253,6 +254,7 @@ struct Die : State {
         Owner->ForgetCommands();
         Owner->RenderCtrl->ChangeMaterial(Enums::ModelRenderType::None, nullptr, 0);
         Owner->SetAniBool("IsDead", true);
+        AudioManager::Instance().PlayHeroSE(&AudioConfigPlayer::DieClip);
     }
     void OnExit() override {
         State::OnExit();

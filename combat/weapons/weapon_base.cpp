@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "app/audio_manager.h"
 #include "app/camera_controller.h"
 #include "app/data/data_loader.h"
 #include "app/data/item_tables.h"
@@ -231,6 +232,8 @@ void WeaponBase::SetEffectFlag(bool flag) {
 }
 
 void WeaponBase::ShowCloseAtkEffect() const {
+    auto& audio = AudioManager::Instance();
+    if (auto clips = audio.GetAudioCfg<AudioConfigWeapon>(AudioType::WeaponCfg)) audio.PlaySE(clips->axeCutClip, false);
     auto& ids = weaponData_->closeAtkFxIdList;
     if (ids.empty()) return;
     size_t step = owner->ComboIndex;
