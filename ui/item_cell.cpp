@@ -10,13 +10,13 @@
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
 #include "services/item_vo.h"
+#include "ui/affix_lines.h"
 
 namespace Tessar {
 
 namespace {
 
 constexpr int HighestQuality = 6;
-constexpr size_t MostStars = 3;
 
 void Show(platform::Ref<platform::Text> text, const std::string& words) {
     if (!text) return;
@@ -55,11 +55,13 @@ void ItemCell::Show(const ItemVo& item) {
     grade->color = QualityColor(row.quality);
 }
 
-void ItemCell::ShowStars(size_t characters) {
+std::string ItemCell::Stars(size_t characters) {
     std::string stars;
-    for (size_t i = 0; i < std::min(characters, MostStars); ++i) stars += "★";
-    Tessar::Show(star, stars);
+    for (size_t i = 0; i < std::min(characters, AffixLines::Most); ++i) stars += "★";
+    return stars;
 }
+
+void ItemCell::ShowStars(size_t characters) { Tessar::Show(star, Stars(characters)); }
 
 void ItemCell::ShowCount(const std::string& text) { Tessar::Show(count, text); }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "platform/scene/component.h"
 
 namespace platform {
@@ -23,10 +25,11 @@ public:
 
     void Show(const ItemCo& row);       // what everyone of its kind has
     void Show(const ItemVo& item);      // also how far this one has grown; nothing for one without a row
-    void ShowStars(size_t characters);  // three at most
+    void ShowStars(size_t characters);
     void ShowCount(const std::string& text); // none for an empty one
     void Clear();
 
+    static std::string Stars(size_t characters); // one for each, as many as AffixLines shows at most
     static platform::Color QualityColor(int quality); // as on all panels
     FIELDS_OF(ItemCell, platform::Component, quality, icon, rare, grade, star, count, badge)
 };

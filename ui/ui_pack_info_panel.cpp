@@ -1,6 +1,5 @@
 #include "ui/ui_pack_info_panel.h"
 
-#include <algorithm>
 #include <fmt/format.h>
 
 #include "app/data/data_loader.h"
@@ -47,8 +46,7 @@ void UIPackInfoPanel::ShowEquipInfo(const std::shared_ptr<ItemVo>& weapon) {
     itemAbsInfo->text = row ? row->abstractInfo : "";
 
     auto affixes = row ? row->tempAffixIds : std::vector<int>();
-    stars->text.clear();
-    for (size_t i = 0; i < std::min(affixes.size(), AffixLines::Most); ++i) stars->text += "★";
+    stars->text = ItemCell::Stars(affixes.size());
     AffixLines::Show(*affixRoot, affixes);
     ShowWeaponParts(weapon);
     auto hero = GameContext::hero;

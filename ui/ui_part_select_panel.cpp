@@ -1,5 +1,6 @@
 #include "ui/ui_part_select_panel.h"
 
+#include <algorithm>
 #include <fmt/format.h>
 
 #include "app/data/item_tables.h"
@@ -33,8 +34,7 @@ void UIPartSelectPanel::Show(const std::shared_ptr<ItemVo>& part, const std::sha
     partName->text = row.name;
     partName->color = ItemCell::QualityColor(row.quality);
     partDes->text = row.desc;
-    for (auto& letter : partDes->text)
-        if (letter == '|') letter = '\n';
+    std::ranges::replace(partDes->text, '|', '\n');
     partExpInfo->text = row.nextLvId > 0 ? fmt::format("经验 {}/{}", part->GetItemComposeExp(), row.lvUpExp) : "已满级";
     uninstallBtn->SetActive(weapon != nullptr);
     destoryBtn->SetActive(!weapon);

@@ -63,10 +63,10 @@ void DrawList::AddMesh(const MeshData& mesh, int meshMaterial, const Material& m
                         static_cast<uint8_t>(std::clamp(look.variant, 0.0f, 255.0f))};
     instance.bones = static_cast<float>(firstBone);
 
-    DrawBatch batch{&mesh, meshMaterial, look.kind, look.texture, queue, castsShadows, 0, 0};
+    DrawBatch batch{&mesh, meshMaterial, look.kind, look.texture.get(), queue, castsShadows, 0, 0};
     uint64_t order = uint64_t(std::clamp(queue, 0, 0xffff)) << 48;
     if (queue < SeeThroughQueue) {
-        uint32_t alike = PointerBits(&mesh) ^ PointerBits(look.texture) * 31 ^ PointerBits(look.kind) * 131;
+        uint32_t alike = PointerBits(&mesh) ^ PointerBits(look.texture.get()) * 31 ^ PointerBits(look.kind) * 131;
         if (look.kind->style == ShaderKind::Style::Mark) { // the lowest first: paint covers paint
             float height = place[3].y + mesh.center.y;
             order |= uint64_t(std::clamp((height + 8) * 200, 0.0f, 4095.0f)) << 36;
@@ -121,7 +121,7 @@ void DrawList::AddBand(const Material& material) {
         left = newLeft;
         right = newRight;
     }
-    CloseBand(first, look.texture, glowing);
+    CloseBand(first, look.texture.get(), glowing);
 }
 
 void DrawList::AddQuad(const BandVertex (&corners)[4], const Texture* texture) {

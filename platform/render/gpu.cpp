@@ -85,11 +85,9 @@ GpuTexture::~GpuTexture() {
 
 const GpuMesh& GpuMesh::Take(const MeshData& mesh) {
     if (mesh.gpu && mesh.gpu->context == currentContext) return *mesh.gpu;
-    static unsigned lastNumber = 0;
     mesh.gpu = std::make_shared<GpuMesh>();
     auto& gpu = *mesh.gpu;
     gpu.context = currentContext;
-    gpu.number = ++lastNumber;
     std::vector<uint16_t> indices;
     for (auto& material : mesh.indices) {
         gpu.materials.push_back({static_cast<int>(indices.size()), static_cast<int>(material.size())});

@@ -24,7 +24,6 @@ struct GpuMesh {
     unsigned vertices = 0, indices = 0; // buffers
     std::vector<Range> materials;
     unsigned context = 0;
-    unsigned number = 0; // counts up, for sorting
 
     static const GpuMesh& Take(const MeshData& mesh);
     ~GpuMesh();

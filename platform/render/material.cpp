@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "platform/core/log.h"
+#include "platform/ui/pages.h"
 
 namespace platform {
 namespace {
@@ -170,7 +171,14 @@ const MaterialLook& Material::Look() const {
         if (!sprite) continue;
         auto area = sprite->TextureArea();
         auto offset = GetTextureOffset(property), scale = GetTextureScale(property);
-        look_.texture = sprite->texture.get();
+        look_.texture = sprite->texture;
+        // Marks of all kinds lie on a floor. Those that show just their picture share a page, and are drawn in one go.
+        bool onGround = kind.style == ShaderKind::Style::Mark || kind.style == ShaderKind::Style::Pool;
+        if (onGround && offset == Vector2(0) && scale == Vector2(1)) {
+            auto part = pages::Find(sprite, pages::Use::Ground);
+            look_.texture = part.texture;
+            area = part.TextureArea();
+        }
         look_.textureArea = {area.x + offset.x * area.width, area.y + offset.y * area.height, area.width * scale.x,
                              area.height * scale.y};
     }

@@ -32,7 +32,7 @@ public:
 // All that a drawn thing takes from its material, ready for the graphics card.
 struct MaterialLook {
     const ShaderKind* kind = nullptr;
-    const Texture* texture = nullptr;   // null for none
+    std::shared_ptr<const Texture> texture; // null for none
     Vector4 textureArea{0, 0, 1, 1};    // offset, then scale
     Color32 color, hit{0, 0, 0, 0}, surroundings, rim;
     float dissolve = 0, opacity = 1, variant = 0, cover = 0;

@@ -1,6 +1,7 @@
 #include "platform/ui/pages.h"
 
 #include <algorithm>
+#include <array>
 #include <cstring>
 #include <unordered_map>
 
@@ -11,7 +12,7 @@ namespace {
 
 // Smaller copies of a page, which the graphics card blends from, join up to 4 by 4 pixels. So everything lies on a grid
 // of 4, and the last pixels of a sprite go on for 4 more: no line of a neighbour ever shows.
-constexpr int PageSize = 2048, LargestSprite = 256, Gap = 4;
+constexpr int PageSize = 2048, LargestSprite = 448, Gap = 4;
 constexpr int OnGrid(int length) { return (length + Gap - 1) / Gap * Gap; }
 
 // Parts stand side by side in rows of equal height.
@@ -47,15 +48,27 @@ struct Copy {
     Part part;
 };
 
-std::vector<Page> all;
-std::unordered_map<const Sprite*, Copy> copies;
+struct Book {
+    std::vector<Page> pages;
+    std::unordered_map<const Sprite*, Copy> copies;
+
+    Part Take(int width, int height) {
+        Part part{nullptr, 0, 0, width, height};
+        if (width > PageSize - Gap || height > PageSize - Gap) return part;
+        for (auto& page : pages)
+            if (page.Place(part)) return part;
+        pages.emplace_back().Place(part);
+        return part;
+    }
+};
+std::array<Book, 2> books; // by Use
 
 // Copies a sprite with its outermost pixels once more around it, as they blend into what is drawn next to the edge.
-Part CopyPixels(const Sprite& sprite) {
+Part CopyPixels(const Sprite& sprite, Book& book) {
     auto& source = *sprite.texture;
     auto left = static_cast<int>(sprite.area.x), top = static_cast<int>(sprite.area.y);
     auto width = static_cast<int>(sprite.area.width), height = static_cast<int>(sprite.area.height);
-    Part part = Take(width + 2 * Gap, height + 2 * Gap);
+    Part part = book.Take(width + 2 * Gap, height + 2 * Gap);
     for (int y = -Gap; y < height + Gap; ++y) {
         auto* from = source.Pixels() + (size_t(top + std::clamp(y, 0, height - 1)) * size_t(source.width()) + size_t(left)) * 4;
         auto* to = part.texture->Pixels() + (size_t(part.y + y + Gap) * PageSize + size_t(part.x + Gap)) * 4;
@@ -77,16 +90,9 @@ Rect Part::TextureArea() const {
     return {float(x) / w, float(y) / h, float(width) / w, float(height) / h};
 }
 
-Part Take(int width, int height) {
-    Part part{nullptr, 0, 0, width, height};
-    if (width > PageSize - Gap || height > PageSize - Gap) return part;
-    for (auto& page : all)
-        if (page.Place(part)) return part;
-    all.emplace_back().Place(part);
-    return part;
-}
+Part Take(int width, int height) { return books[0].Take(width, height); }
 
-Part Find(const std::shared_ptr<const Sprite>& sprite) {
+Part Find(const std::shared_ptr<const Sprite>& sprite, Use use) {
     if (!sprite || !sprite->texture) return {};
     auto width = static_cast<int>(sprite->area.width), height = static_cast<int>(sprite->area.height);
     Part own{sprite->texture, static_cast<int>(sprite->area.x), static_cast<int>(sprite->area.y), width, height};
@@ -95,14 +101,12 @@ Part Find(const std::shared_ptr<const Sprite>& sprite) {
     if (!fixed || width < 1 || height < 1 || width > LargestSprite || height > LargestSprite ||
         sprite->texture->format() != Texture::Format::Color)
         return own;
-    auto& copy = copies[sprite.get()];
-    if (!copy.sprite) copy = {sprite, CopyPixels(*sprite)};
+    auto& book = books[static_cast<size_t>(use)];
+    auto& copy = book.copies[sprite.get()];
+    if (!copy.sprite) copy = {sprite, CopyPixels(*sprite, book)};
     return copy.part;
 }
 
-void Reset() {
-    copies.clear();
-    all.clear();
-}
+void Reset() { books = {}; }
 
 } // namespace platform::pages

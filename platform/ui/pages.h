@@ -1,5 +1,5 @@
 #pragma once
-// Large textures that letters and small sprites share, so that neighbouring widgets are drawn in one go.
+// Large textures that letters and small sprites share, so that neighbours are drawn in one go.
 
 #include <memory>
 
@@ -16,8 +16,10 @@ struct Part {
 // An empty part of a page, with free pixels around it.
 Part Take(int width, int height);
 
+enum class Use { Interface, Ground }; // each has pages of its own: letters stand on the first
+
 // Where a sprite can be drawn from: a copy on a page when it is small and came from a file, else its own texture.
-Part Find(const std::shared_ptr<const Sprite>& sprite);
+Part Find(const std::shared_ptr<const Sprite>& sprite, Use use = Use::Interface);
 
 void Reset();
 

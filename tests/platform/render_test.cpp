@@ -210,15 +210,9 @@ TEST(Camera, MapsBetweenWorldAndScreen) {
     EXPECT_EQ(Camera::Main(), nullptr);
 }
 
-TEST(DrawList, DrawsAlikeThingsTogetherAndSeeThroughOnesFromTheBack) {
-    World world;
-    auto camera = MakeCamera();
-    for (int i = 0; i < 40; ++i) Show("cube", {i % 5, i / 5, 0})->material()->SetColor(Tint, {1, 0, 0, 1});
-    Show("cube", {0, 0, -500}); // behind the camera
-    for (float z : {3.0f, 9.0f, 6.0f}) Show("sphere", {0, 0, z}, "Ghost");
-
+static DrawList Seen(const Camera& camera) {
     DrawList list;
-    list.Begin({.worldToClip = camera->Projection() * camera->View(),
+    list.Begin({.worldToClip = camera.Projection() * camera.View(),
                 .eye = {0, 0, -10},
                 .ahead = Forward,
                 .right = Right,
@@ -227,6 +221,38 @@ TEST(DrawList, DrawsAlikeThingsTogetherAndSeeThroughOnesFromTheBack) {
                 .area = {}});
     for (auto* renderer : ActiveRenderers()) renderer->Draw(list);
     list.End();
+    return list;
+}
+
+TEST(DrawList, DrawsMarksTogetherWhateverTheyShow) {
+    World world{{{"Assets/Res/Arrow.png", R"({"size": [32, 32], "shapes": [{}]})"},
+                 {"Assets/Res/Grate.png", R"({"size": [16, 8], "shapes": [{}]})"},
+                 {"Assets/Res/Arrow.mat", R"({"shader": "Mark", "properties": {"_maps": "Arrow.png"}})"},
+                 {"Assets/Res/Grate.mat", R"({"shader": "Mark", "properties": {"_maps": "Grate.png"}})"},
+                 {"Assets/Res/Strip.mat",
+                  R"({"shader": "Mark", "properties": {"_maps": {"sprite": "Grate.png", "scale": [4, 1]}}})"}}};
+    auto camera = MakeCamera();
+    Show("plane", {0, 0, 0}, "Arrow.mat");
+    Show("plane", {1, 0, 0}, "Grate.mat");
+    auto list = Seen(*camera);
+    ASSERT_EQ(list.batches.size(), 1u);
+    auto area = [&](int i) { return list.instances[i].textureArea; };
+    EXPECT_EQ(area(0).z, 2 * area(1).z) << "each has its own part of the texture";
+    EXPECT_NE(Vector2(area(0)), Vector2(area(1)));
+
+    Show("plane", {2, 0, 0}, "Strip.mat");
+    list = Seen(*camera);
+    EXPECT_EQ(list.batches.size(), 2u) << "what shows its picture several times needs a texture of its own";
+}
+
+TEST(DrawList, DrawsAlikeThingsTogetherAndSeeThroughOnesFromTheBack) {
+    World world;
+    auto camera = MakeCamera();
+    for (int i = 0; i < 40; ++i) Show("cube", {i % 5, i / 5, 0})->material()->SetColor(Tint, {1, 0, 0, 1});
+    Show("cube", {0, 0, -500}); // behind the camera
+    for (float z : {3.0f, 9.0f, 6.0f}) Show("sphere", {0, 0, z}, "Ghost");
+
+    auto list = Seen(*camera);
     ASSERT_EQ(list.batches.size(), 2u);
     EXPECT_EQ(list.batches[0].count, 40);
     EXPECT_EQ(list.batches[1].count, 3);
