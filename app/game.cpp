@@ -37,6 +37,7 @@
 #include "services/game_ctrl.h"
 #include "services/pack_ctrl.h"
 #include "services/sdk_manager.h"
+#include "services/setting_ctrl.h"
 #include "services/training_vo.h"
 #include "ui/tip_helper.h"
 #include "ui/ui.h"
@@ -95,6 +96,7 @@ static std::shared_ptr<const platform::SpriteAtlas> OnAtlasRequested(const std::
 }
 
 void Game::GlobalInit() {
+    if (!config.networkMode) SettingCtrl::Instance().LoadOffline();
     platform::atlases::SetProvider(&OnAtlasRequested);
     AudioManager::Instance().ResetAudioManager();
     ShaderUtil::Init();

@@ -4,7 +4,9 @@
 #include "app/scene_main.h"
 #include "foundation/engine_wrappers.h"
 #include "foundation/game_const.h"
+#include "foundation/timer.h"
 #include "guide/guide_battle.h"
+#include "guide/guide_ctrl.h"
 #include "guide/guide_manager.h"
 #include "guide/time_line_manager.h"
 #include "hall/hub_triggers.h"
@@ -18,6 +20,24 @@ namespace Tessar {
 using platform::Ref;
 using platform::SceneObject;
 using platform::Transform;
+
+namespace {
+
+// The first boss may die where the way on begins. The lesson of the part that he leaves comes first.
+bool LearnsOfParts() {
+    auto& guide = GuideManager::Instance();
+    return guide.GuideSceneIndex == 1 && guide.GetGuideStepState(GuideStep::DefendEenmy3) &&
+           (!guide.GetGuideStepState(GuideStep::PickUpPart) || guide.CurGuide || UI::IsOpened(UI::UIPACK));
+}
+
+void ArmLater(Ref<SceneObject> trigger) {
+    auto timer = Util::TimerManager::Instance().Create(Util::Timer::DEC, 0.5f, nullptr, false);
+    timer->EndHandler = [trigger] {
+        if (trigger) trigger->SetActive(true);
+    };
+}
+
+} // namespace
 
 GuideCityScene::GuideCityScene(Ref<SceneObject> object) {
     SetGameObject(object);
@@ -34,6 +54,7 @@ GuideCityScene::GuideCityScene(Ref<SceneObject> object) {
             [self, trigger, i](const std::any&, Ref<platform::Collider> other) {
                 if (other->gameObject()->tag() != GameTag::Player || !self) return;
                 trigger->SetActive(false);
+                if (LearnsOfParts()) return ArmLater(trigger);
                 self->OnEnemyEntranceEnter(i + 1);
             };
     }

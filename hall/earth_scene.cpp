@@ -126,9 +126,13 @@ platform::Routine EarthScene::ShowNextDifficlutCity(CityIconInfo city) {
 
 void EarthScene::OnFrame() {
     if (!canTouch) return;
-    if (platform::input::PointerDown()) lastMousePos = Vector3(platform::input::PointerPosition(), 0);
-    else if (!platform::input::PointerHeld() || platform::ui::PointerOverElement()) dragObj = nullptr;
-    else Drag();
+    bool down = platform::input::PointerDown(); // a quick tap is over by the next frame
+    if (down) {
+        lastMousePos = Vector3(platform::input::PointerPosition(), 0);
+        dragObj = nullptr;
+    }
+    if ((down || platform::input::PointerHeld()) && !platform::ui::PointerOverElement()) Drag();
+    else dragObj = nullptr;
 }
 
 void EarthScene::Drag() {

@@ -12,6 +12,7 @@
 #include "net/socket_client.h"
 #include "platform/core/time.h"
 #include "services/analytics_sdk.h"
+#include "ui/tip_helper.h"
 #include "ui/ui.h"
 #include "ui/ui_dialog.h"
 
@@ -26,6 +27,23 @@ void LeadBack(const char* text) {
     Debugger::LogError(text);
     UI::Close(UI::NetWaiting, false);
     UIDialog::ShowLast(text, &TransitionHelper::ToStart);
+}
+
+// What the player asks for, other than what the game reports by itself. He waits for an answer.
+bool IsWish(Proto::ProtoType type) {
+    switch (type) {
+    case Proto::ProtoType::ArrangePack:
+    case Proto::ProtoType::DiscardItem:
+    case Proto::ProtoType::SellItem:
+    case Proto::ProtoType::MoveWeapon:
+    case Proto::ProtoType::PartInlay:
+    case Proto::ProtoType::PartUnload:
+    case Proto::ProtoType::PartUpgrade:
+    case Proto::ProtoType::WeaponCompose:
+    case Proto::ProtoType::ShopBuy:
+    case Proto::ProtoType::GetGiftFromCode: return true;
+    default: return false;
+    }
 }
 
 } // namespace
@@ -63,6 +81,7 @@ void NetProxy::Disconnect() {
 void NetProxy::Send(Proto::ProtoType protoType, const flatbuffers::FlatBufferBuilder& builder, Handler callback) {
     if (!Game::Instance().config.networkMode) {
         Debugger::LogWarning("非网络模式，不能发送消息");
+        if (IsWish(protoType)) TipHelper::ShowOffline();
         return;
     }
     ++seq;

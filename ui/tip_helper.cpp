@@ -27,5 +27,6 @@ std::string TipHelper::GetNextTip() {
 }
 
 void TipHelper::ShowTip(std::string text, const platform::Color& color) { UIHUDTip::Show(std::move(text), color, 30); }
+void TipHelper::ShowOffline() { ShowTip("离线游戏中没有这项功能，请登录后使用", {1, 1, 1, 1}); }
 
 } // namespace Tessar

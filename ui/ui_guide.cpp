@@ -1,5 +1,7 @@
 #include "ui/ui_guide.h"
 
+#include <algorithm>
+
 #include "app/data/guide_config.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/image.h"
@@ -18,6 +20,7 @@ void UIGuide::OnCreate() {
     guideHand = part("TipAnim");
     guideAnim = part("TipAnim/TipAnim")->gameObject()->GetComponent<platform::Animator>();
     tipBgRect = part("TipAnim/TipBg");
+    tipCard = part("TipAnim/TipBg/Card");
     guideText = part("TipAnim/TipBg/TipString")->gameObject()->GetComponent<platform::Text>();
 }
 
@@ -80,7 +83,10 @@ void UIGuide::ShowTip(const std::string& text, const TipTextCfg& cfg) {
     tipBgRect->SetLocalEulerAngles(cfg.TipBgRotate);
     guideText->transform()->SetLocalEulerAngles(cfg.TipTextRotate);
     guideText->align = cfg.textAlignment;
+    constexpr float Edge = 12;
+    tipCard->rect()->SetSizeDelta({tipCard->rect()->size().x, guideText->TextSize().x + 2 * Edge}); // turned, as all of it
     KeepOnScreen();
+    KeepBubbleOnScreen();
 }
 
 // Controls at the screen's edge would push the hand and its bubble over it.
@@ -94,6 +100,21 @@ void UIGuide::KeepOnScreen() {
     constexpr float Higher = 125; // units: a bubble at the lower edge goes above the control, not over it
     auto* bubble = tipBgRect->rect();
     if (kept.y > place.y) bubble->SetAnchoredPosition(bubble->anchoredPosition + platform::Vector2(0, Higher));
+}
+
+// A bubble that would reach over the screen's side moves back, below the hand or, at the screen's foot, above it.
+void UIGuide::KeepBubbleOnScreen() {
+    constexpr float Margin = 8, Step = 84; // units: to the screen's side; so that it doesn't cover the hand
+    auto half = transform()->rect()->size() * 0.5f;
+    auto area = tipCard->rect()->rect();
+    auto corner = [&](float x, float y) { return transform()->InverseTransformPoint(tipCard->TransformPoint({x, y, 0})); };
+    auto one = corner(area.x, area.y), other = corner(area.x + area.width, area.y + area.height);
+    float left = std::min(one.x, other.x), right = std::max(one.x, other.x);
+    float shift = std::min(half.x - Margin - right, 0.0f) + std::max(Margin - half.x - left, 0.0f);
+    if (shift == 0) return;
+    bool roomBelow = std::min(one.y, other.y) - Step > Margin - half.y;
+    auto* bubble = tipBgRect->rect();
+    bubble->SetAnchoredPosition(bubble->anchoredPosition + platform::Vector2(shift, roomBelow ? -Step : Step));
 }
 
 void UIGuide::PlayHand(int animIndex) {

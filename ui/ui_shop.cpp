@@ -15,6 +15,7 @@
 #include "services/item_proto_converter.h"
 #include "services/item_vo.h"
 #include "services/shop_ctrl.h"
+#include "ui/tip_helper.h"
 #include "ui/ui_item_grid.h"
 #include "ui/ui_shop_item_detail.h"
 
@@ -103,8 +104,9 @@ void UIShop::ChooseTab(int index) {
 void UIShop::OnTabClick() {
     bool connected = GameContext::NetClient->Connected();
     _refreshBtn->SetActive(connected && tab != ShopTabTypePo::Charge); // what costs money stays the same
-    if (connected) ShopCtrl::Instance().TosShopTabData(tab);
-    else _items->SetCount(0);
+    if (connected) return ShopCtrl::Instance().TosShopTabData(tab);
+    _items->SetCount(0);
+    TipHelper::ShowOffline();
 }
 
 void UIShop::OnRefreshClick() { ShopCtrl::Instance().TosShopRefresh(); }

@@ -10,7 +10,8 @@
 namespace platform {
 
 TextStyle Text::Style() const {
-    return {.size = fontSize, .bold = bold, .marks = marks, .wrap = wrap, .lineSpacing = lineSpacing};
+    bool centred = align == TextAnchor::UpperCenter || align == TextAnchor::MiddleCenter || align == TextAnchor::LowerCenter;
+    return {.size = fontSize, .bold = bold, .marks = marks, .wrap = wrap, .lineSpacing = lineSpacing, .balanced = centred};
 }
 
 const TextLayout& Text::Layout() const {

@@ -160,6 +160,16 @@ TextLayout::TextLayout(std::string_view text, const TextStyle& style, float widt
         x += advance;
     }
     endLine(letters.size());
+
+    if (!style.balanced || !style.wrap || lines.size() < 2) return;
+    auto plain = style;
+    plain.balanced = false;
+    for (float step = width / 4, tried = width - step; step > style.size / 4; step /= 2) {
+        TextLayout narrower(whole, plain, tried);
+        bool fits = narrower.lines.size() == lines.size();
+        if (fits) *this = std::move(narrower);
+        tried += fits ? -step / 2 : step / 2;
+    }
 }
 
 Vector2 MeasureText(std::string_view text, const TextStyle& style) { return TextLayout(text, style, 0).size; }

@@ -14,6 +14,7 @@ struct TextStyle {
     bool marks = true;     // <color=#ff8800>, <color=red>, <size=30>, <b>, each with its end </color>, </size>, </b>
     bool wrap = true;
     float lineSpacing = 1; // 1 is the font's own
+    bool balanced = false; // lines of about the same length, so that no single letter is left below the others
     bool operator==(const TextStyle&) const = default;
 };
 

@@ -164,6 +164,24 @@ TEST_F(GuideTest, AHintLiftsItsButtonAndEndsWithAClickOnItButNotAtOnce) {
     EXPECT_EQ(platform::time::Scale(), 1);
 }
 
+TEST_F(GuideTest, AHintsWordsStayOnTheScreen) {
+    for (auto step : {GuideStep::Shild, GuideStep::Skill, GuideStep::Attack, GuideStep::ChangeWeapon, GuideStep::OpenPackage}) {
+        Guide().ShowGuide(step);
+        auto overlay = UI::Get(UI::UIGuide)->transform();
+        auto card = overlay->Find("TipAnim/TipBg/Card");
+        auto half = overlay->rect()->size() * 0.5f;
+        auto area = card->rect()->rect();
+        for (auto corner : {platform::Vector2(area.x, area.y), {area.x + area.width, area.y + area.height}}) {
+            auto place = overlay->InverseTransformPoint(card->TransformPoint({corner, 0}));
+            EXPECT_LE(std::abs(place.x), half.x) << static_cast<int>(step);
+            EXPECT_LE(std::abs(place.y), half.y) << static_cast<int>(step);
+        }
+        Seconds(0.6f);
+        Guide().CurGuide->OverrideGuideAction();
+        Seconds(0.1f);
+    }
+}
+
 TEST_F(GuideTest, ThePackOpensByItsHintAndEndsTheNextOneWhenItIsClosed) {
     Guide().ShowGuide(GuideStep::OpenPackage, nullptr, [&] { Guide().ShowGuide(GuideStep::InlayPart1); });
     Seconds(0.6f);

@@ -71,6 +71,7 @@ TEST_P(TutorialTest, LeadsFromTheFirstCutsceneToAFreeHeroInTheHall) {
     Start();
     Play();
     EXPECT_TRUE(AtHome()) << Place();
+    EXPECT_TRUE(Done(GuideStep::InlayPart1)) << "nobody showed him what parts are for";
     EXPECT_EQ(platform::time::Scale(), 1);
     EXPECT_LT(std::abs(GameContext::hero->transform()->position().z), 12) << "outside the hall";
     if (Hurries()) EXPECT_THAT(played, testing::ElementsAre(1001, 1002, 1003, 1005, 1006, 1020, 1011, 1013, 1018, 1019, 1015,

@@ -1,11 +1,15 @@
 // The registry of panels, the main screen and the pause menu, in a running game.
 
 #include "app/transition_helper.h"
+#include "net/net_proxy.h"
+#include "net/proto/common_generated.h"
 #include "platform/core/ref.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
 #include "services/item_vo.h"
+#include "services/mail_ctrl.h"
+#include "services/pack_ctrl.h"
 #include "services/setting_vo.h"
 #include "services/training_vo.h"
 #include "tests/support/in_the_hall.h"
@@ -17,6 +21,7 @@
 #include "ui/ui_complete.h"
 #include "ui/ui_copy.h"
 #include "ui/ui_dialog.h"
+#include "ui/ui_hud_tip.h"
 #include "ui/ui_main.h"
 #include "ui/ui_main_func.h"
 #include "ui/ui_mask.h"
@@ -92,6 +97,23 @@ TEST_F(PanelsTest, NothingTakesTheLastWayOnFromThePlayer) {
     EXPECT_TRUE(inFront()) << "a hint doesn't cover a message";
 }
 
+TEST_F(PanelsTest, WhoPlaysOfflineIsToldWhatNeedsAnAccount) {
+    auto told = [] { // since the last time
+        auto tips = UI::GetBehaviour<UIHUDTip>(UI::HUD_TIP);
+        size_t count = tips ? tips->hudTipQueue.size() : 0;
+        if (tips) tips->hudTipQueue = {};
+        return count;
+    };
+    MailCtrl::Instance().TosGetMail();
+    EXPECT_EQ(told(), 1);
+    PackCtrl::Instance().TosInlayPart(1, 2, 0);
+    EXPECT_EQ(told(), 1);
+    UI::Open(UI::Shop);
+    EXPECT_GE(told(), 1);
+    GameContext::NetClient->Request<Proto::HeartbeatTos>({});
+    EXPECT_EQ(told(), 0) << "he asked for nothing";
+}
+
 TEST_F(PanelsTest, KeysClickWhatAPointerCouldClick) {
     constexpr int KeyB = 5, Escape = 41;
     auto tap = [&](int key) {
@@ -139,7 +161,7 @@ TEST_F(PanelsTest, ThePauseMenuHoldsTimeAndEveryWayOutLetsItRun) {
     EXPECT_FALSE(menu->IsOpen());
 }
 
-TEST_F(PanelsTest, SettingsHoldAtOnce) {
+TEST_F(PanelsTest, SettingsHoldAtOnceAndTheNextTime) {
     auto menu = UI::Open<UIMainFunc>();
     Click(menu->transform(), "Panel/GraphicsContainer/Choice/EffectBtn");
     Click(menu->transform(), "Panel/ControlContainer/Choice/FreeBtn");
@@ -148,6 +170,11 @@ TEST_F(PanelsTest, SettingsHoldAtOnce) {
     EXPECT_FALSE(menu->CheckSetting(SettingConst::Graphics, 2, 1));
     menu->bgmBar->OnValueChange(0.555f);
     EXPECT_EQ(GameContext::setting->Get(SettingConst::Audio_BGM), "55");
+    game.reset();
+    game = std::make_unique<GameRun>();
+    Frame();
+    EXPECT_EQ(GameContext::setting->Get(SettingConst::Audio_BGM), "55");
+    EXPECT_EQ(GameContext::setting->GetInt(SettingConst::Graphics, 1), 2);
 }
 
 TEST_F(PanelsTest, OfSeveralOffersTheEarliestRunsAndANewOneTakesTheLastFreedPlace) {
