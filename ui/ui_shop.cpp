@@ -15,7 +15,6 @@
 #include "services/item_proto_converter.h"
 #include "services/item_vo.h"
 #include "services/shop_ctrl.h"
-#include "ui/tip_helper.h"
 #include "ui/ui_item_grid.h"
 #include "ui/ui_shop_item_detail.h"
 
@@ -104,9 +103,10 @@ void UIShop::ChooseTab(int index) {
 void UIShop::OnTabClick() {
     bool connected = GameContext::NetClient->Connected();
     _refreshBtn->SetActive(connected && tab != ShopTabTypePo::Charge); // what costs money stays the same
-    if (connected) return ShopCtrl::Instance().TosShopTabData(tab);
-    _items->SetCount(0);
-    TipHelper::ShowOffline();
+    auto nothing = transform()->Find("Nothing")->gameObject()->GetComponent<platform::Text>();
+    nothing->text = connected ? "这里暂时没有商品" : "离线游戏中没有商品，请登录后购买";
+    if (connected) ShopCtrl::Instance().TosShopTabData(tab);
+    else _items->SetCount(0);
 }
 
 void UIShop::OnRefreshClick() { ShopCtrl::Instance().TosShopRefresh(); }

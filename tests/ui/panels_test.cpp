@@ -109,7 +109,8 @@ TEST_F(PanelsTest, WhoPlaysOfflineIsToldWhatNeedsAnAccount) {
     PackCtrl::Instance().TosInlayPart(1, 2, 0);
     EXPECT_EQ(told(), 1);
     UI::Open(UI::Shop);
-    EXPECT_GE(told(), 1);
+    EXPECT_THAT(UI::Get(UI::Shop)->transform()->Find("Nothing")->gameObject()->GetComponent<platform::Text>()->text,
+                testing::HasSubstr("登录"));
     GameContext::NetClient->Request<Proto::HeartbeatTos>({});
     EXPECT_EQ(told(), 0) << "he asked for nothing";
 }
