@@ -19,7 +19,7 @@ void ShieldCtrl::Init() {
 void ShieldCtrl::DoUpdate() {
     if (FSM) FSM->OnUpdate();
     if (Owner->Type != Unit::TYPE_ENEMY || !Owner->IsAlive()) return;
-    if (!_hud) _hud = UI::GetBehaviour<UIHUD>(UI::HUD);
+    if (!_hud) _hud = UI::Panel<UIHUD>();
     if (_hud) _hud->UpdateMonsterEsPos(Owner->guid, Owner->transform()->position() + platform::Up * 2.0f);
 }
 

@@ -182,10 +182,8 @@ void BossRoom::SpawnExtraBosses() {
 // ---- the hero here
 
 void BossRoom::HeroUpdate() {
-    auto group = std::make_shared<BuffGroupConfig>();
-    group->timeType = Buff::BuffTimeType::Permanent;
-    group->buffs.push_back({Buff::BuffType::ST_ViewRgRate, {fmt::format("{:.4f}", Settings().ViewRangeRateInBoss)}});
-    Buff::BuffHelper::AddBuffGroup(group, this, {GameContext::hero});
+    auto rate = fmt::format("{:.4f}", Settings().ViewRangeRateInBoss);
+    Buff::BuffHelper::AddPermanentBuff(Buff::BuffType::ST_ViewRgRate, {rate}, this, GameContext::hero);
 }
 
 void BossRoom::SetView(int degrees) {

@@ -17,6 +17,7 @@
 #include "dungeon/room_check_box.h"
 #include "enemies/enemy_manager.h"
 #include "foundation/debugger.h"
+#include "foundation/engine_extensions.h"
 #include "foundation/game_const.h"
 #include "foundation/random_mananger.h"
 #include "foundation/timer.h"
@@ -63,10 +64,6 @@ size_t NearestToHero(const std::vector<Ref<Transform>>& points, float away) {
         least = distance;
     }
     return nearest;
-}
-
-std::vector<Ref<Transform>> ChildrenOf(const Transform& root) {
-    return {root.Children().begin(), root.Children().end()};
 }
 
 } // namespace
@@ -234,8 +231,7 @@ Ref<Transform> RoomManager::GetMonsterTransform(Ref<Room> room) const {
 }
 
 std::vector<Ref<Transform>> RoomManager::GetMonsterPoints(Ref<Room> room) const {
-    auto root = GetMonsterTransform(room);
-    return root ? ChildrenOf(*root) : std::vector<Ref<Transform>>();
+    return EngineExtensions::Children(GetMonsterTransform(room));
 }
 
 void RoomManager::CreateEnemies() {
@@ -297,7 +293,7 @@ void RoomManager::OpenRoomDoor() {
 Vector3 RoomManager::CratePosition(Transform& monsters) const {
     auto parent = monsters.parent();
     auto place = parent ? parent->Find("CratePoint") : nullptr;
-    auto points = ChildrenOf(monsters);
+    auto points = EngineExtensions::Children(&monsters);
     if (place && DistanceToHero(*place) <= CrateDistance) place = nullptr; // not on the hero himself
     if (!place && !points.empty()) place = points[NearestToHero(points, CrateDistance)];
     auto position = place ? place->position() : monsters.position();

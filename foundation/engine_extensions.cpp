@@ -19,6 +19,11 @@ void SetCoordinate(Ref<Transform> transform, int axis, float value, bool local) 
 
 bool EngineExtensions::InScene(Ref<SceneObject> object) { return object->scene() && !object->scene()->name().empty(); }
 
+std::vector<Ref<Transform>> EngineExtensions::Children(Ref<Transform> parent) {
+    if (!parent) return {};
+    return {parent->Children().begin(), parent->Children().end()};
+}
+
 void EngineExtensions::SetLayerRecursively(Ref<SceneObject> object, int layer) {
     object->SetLayer(layer);
     for (auto* child : object->place().Children()) SetLayerRecursively(child->gameObject(), layer);

@@ -10,6 +10,9 @@ struct EngineExtensions {
         return scene.GetRootObject(rootName);
     }
 
+    // In their order; none for null.
+    static std::vector<platform::Ref<platform::Transform>> Children(platform::Ref<platform::Transform> parent);
+
     // The object and all its descendants, inactive ones included.
     static void SetLayerRecursively(platform::Ref<platform::SceneObject> object, int layer);
     static void SetTagRecursively(platform::Ref<platform::SceneObject> object, std::string_view tag);

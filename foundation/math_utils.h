@@ -30,7 +30,8 @@ struct MathUtils {
 
     static float Distance(platform::Vector3 p1, platform::Vector3 p2);
     static float Distance(float x1, float y1, float x2, float y2);
-    static float DistanceXZ(platform::Vector3 pos1, platform::Vector3 pos2); // along the ground
+    static platform::Vector3 Flat(platform::Vector3 v) { return {v.x, 0, v.z}; } // along the ground
+    static float DistanceXZ(platform::Vector3 pos1, platform::Vector3 pos2);
 
     // Facings: radians in the ground plane, from x towards z.
     static float GroundAngle(platform::Vector3 from, platform::Vector3 to);

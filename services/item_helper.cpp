@@ -24,11 +24,7 @@ namespace {
 
 // One point more for the rest of the run.
 void RaiseLimit(Buff::BuffType type) {
-    auto config = std::make_shared<BuffGroupConfig>();
-    config->timeType = Buff::BuffTimeType::Permanent;
-    config->buffs.push_back({type, {"1"}});
-    platform::Ref<Dungeon> run = SceneMain::Instance().Dungeon.get();
-    Buff::BuffHelper::AddBuffGroup(config, run, {GameContext::hero});
+    Buff::BuffHelper::AddPermanentBuff(type, {"1"}, SceneMain::Instance().Dungeon.get(), GameContext::hero);
 }
 
 void UseDrug(int id) {

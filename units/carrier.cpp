@@ -21,6 +21,7 @@
 #include "foundation/fsm.h"
 #include "foundation/game_const.h"
 #include "foundation/input_ctrl.h"
+#include "foundation/math_utils.h"
 #include "foundation/shader_util.h"
 #include "platform/animation/animator.h"
 #include "platform/core/time.h"
@@ -52,14 +53,22 @@ void OverrideClips(Ref<platform::Animator> animator, const std::vector<WeaponOve
     animator->SetController(controller);
 }
 
-Vector3 Flat(Vector3 v) { return {v.x, 0, v.z}; }
+void SetShape(Player& hero, Vector3 center, float radius) {
+    auto mover = hero.Physics->CharCtrl();
+    mover->center = center;
+    mover->radius = radius;
+    if (auto capsule = hero.GetComponent<platform::CapsuleCollider>()) {
+        capsule->SetCenter(center);
+        capsule->SetRadius(radius);
+    }
+}
 
 } // namespace
 
 // ---- configuration and hit points
 
 CarrierDate::CarrierDate(Carrier& owner, int id)
-    : OriginCfg(ResourceManager::Instance().SyncLoad<CarrierCo>("Prefabs/Config/Carrier/" + std::to_string(id) + ".asset")),
+    : OriginCfg(ResourceManager::Instance().SyncLoad<CarrierCo>(fmt::format("Prefabs/Config/Carrier/{}.asset", id))),
       _owner(owner) {
     if (!OriginCfg) OriginCfg = std::make_shared<CarrierCo>(); // the missing one is logged
     CurHp = OriginCfg->carrierHp;
@@ -83,13 +92,14 @@ void CarrierDate::OnExit() {
 
 void CarrierDate::CostHp(int atk) {
     CurHp = std::max(0, CurHp - atk);
-    if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) main->SetCarrier(CurHp, OriginCfg->carrierHp);
+    if (auto main = UI::Panel<UIMain>()) main->SetCarrier(CurHp, OriginCfg->carrierHp);
 }
 
 // ---- model
 
 CarrierVO::CarrierVO(std::shared_ptr<const CarrierCo> config) : _config(std::move(config)) { CreateTankObj(); }
-CarrierVO::CarrierVO(Carrier& owner, std::shared_ptr<const CarrierCo> config) : _owner(&owner), _config(std::move(config)) {
+CarrierVO::CarrierVO(Carrier& owner, std::shared_ptr<const CarrierCo> config)
+    : _owner(&owner), _config(std::move(config)) {
     CreateTankObj();
 }
 CarrierVO::~CarrierVO() = default;
@@ -125,8 +135,10 @@ void CarrierVO::CreateTankObj() {
     for (auto& render : gameObject->GetComponentsInChildren<platform::Renderer>(true)) {
         auto material = render->SharedMaterial() ? render->material() : nullptr;
         if (!material) continue;
-        if (material->Has(ShaderUtil::UVId)) material->SetFloat(ShaderUtil::UVId, static_cast<float>(_config->carrierUVId));
-        if (!_carrierTrack && _config->CarrierBaseType == CarrierBaseType::Track && material->Name() == "tank (Instance)")
+        if (material->Has(ShaderUtil::UVId))
+            material->SetFloat(ShaderUtil::UVId, static_cast<float>(_config->carrierUVId));
+        if (!_carrierTrack && _config->CarrierBaseType == CarrierBaseType::Track &&
+            material->Name() == "tank (Instance)")
             _carrierTrack = material;
     }
     RenderCtrl = std::make_unique<ModelRenderCtrl>(gameObject);
@@ -143,12 +155,7 @@ void CarrierVO::OnEquip() {
     auto shape = hero->Physics->CharCtrl();
     _orginCharCtrlPos = shape->center;
     _orginCharCtrlRadius = shape->radius;
-    shape->center = _config->colliderCenterPos;
-    shape->radius = _config->colliderRadius;
-    if (auto capsule = hero->GetComponent<platform::CapsuleCollider>()) {
-        capsule->SetRadius(_config->colliderRadius);
-        capsule->SetCenter(_config->colliderCenterPos);
-    }
+    SetShape(*hero, _config->colliderCenterPos, _config->colliderRadius);
     if (auto item = gameObject->GetComponent<CarrierItem>()) gameObject->RemoveComponent(item);
     if (auto zone = gameObject->GetComponent<platform::SphereCollider>()) gameObject->RemoveComponent(zone);
 }
@@ -156,13 +163,7 @@ void CarrierVO::OnEquip() {
 void CarrierVO::OnExit() {
     SetCarrierStop();
     auto hero = _owner->Owner;
-    auto shape = hero->Physics->CharCtrl();
-    shape->center = _orginCharCtrlPos;
-    shape->radius = _orginCharCtrlRadius;
-    if (auto capsule = hero->GetComponent<platform::CapsuleCollider>()) {
-        capsule->SetRadius(_orginCharCtrlRadius);
-        capsule->SetCenter(_orginCharCtrlPos);
-    }
+    SetShape(*hero, _orginCharCtrlPos, _orginCharCtrlRadius);
     if (gameObject) transform->SetParent(nullptr);
     if (_owner->CarrierDate.CurHp > 0) AttanchEmptyComponent();
     hero->ShowPlayer(false);
@@ -197,7 +198,7 @@ void CarrierVO::RotateBatteryToTarget(Ref<Unit> target) {
     auto battery = _batteryObj->transform();
     float step = _config->batteryRotateSpd * platform::time::Delta();
     if (target) {
-        Vector3 way = Flat(target->transform()->position() - battery->position());
+        Vector3 way = MathUtils::Flat(target->transform()->position() - battery->position());
         if (way != Vector3(0))
             battery->SetRotation(platform::RotateTowards(battery->rotation(), platform::LookRotation(way), step));
     } else {
@@ -311,24 +312,23 @@ void CarrierLogic::OnEnterStoreForce() {
 }
 
 void CarrierLogic::OnExitStoreForce() {
-    if (!std::exchange(IsStoringForce, false)) return; // broken off already
-    auto emitter = _owner.CarrierBullet;
-    if (auto charge = platform::RefCast<StoreForceCurve>(emitter)) {
-        _owner.CarrierVO.OnAttack();
-        charge->ExitToStoreForce();
-        charge->target = _carrierTarget;
-        charge->source = _owner.Owner;
-        charge->CreateBullet();
-    } else if (auto laser = platform::RefCast<LaserCurve>(emitter)) {
-        laser->HideLaserLine();
-    } else if (auto lightning = platform::RefCast<LightningCurve>(emitter)) {
-        lightning->HideLightningLine();
-    }
+    if (!IsStoringForce) return; // broken off already
+    EndHold();
+    auto charge = platform::RefCast<StoreForceCurve>(_owner.CarrierBullet);
+    if (!charge) return;
+    _owner.CarrierVO.OnAttack();
+    charge->target = _carrierTarget;
+    charge->source = _owner.Owner;
+    charge->CreateBullet();
 }
 
 void CarrierLogic::BreakOffAttack() {
     _shootFlag = _shootEndFlag = false;
     _owner.Owner->FSM->SetTrigger(PlayerFSMParam::Idle, true);
+    EndHold();
+}
+
+void CarrierLogic::EndHold() {
     if (!std::exchange(IsStoringForce, false)) return;
     auto emitter = _owner.CarrierBullet;
     if (auto charge = platform::RefCast<StoreForceCurve>(emitter)) charge->ExitToStoreForce();
@@ -360,7 +360,8 @@ void CarrierLogic::CarrierSearch() {
         if (distance <= config.carrierViewMin || distance >= config.carrierViewRg) continue;
         if (_carrierTarget) {
             if (distance > nearest) continue;
-            if (platform::physics::Raycast(at + platform::Up, way, nearest, {.layers = 1u << GameLayer::Wall})) continue;
+            if (platform::physics::Raycast(at + platform::Up, way, nearest, {.layers = 1u << GameLayer::Wall}))
+                continue;
         }
         _carrierTarget = enemy;
         nearest = distance;
@@ -369,7 +370,8 @@ void CarrierLogic::CarrierSearch() {
 
 void CarrierLogic::OnTakeDamage(Battle::Damage& damage) {
     if (!IsAlive) return;
-    _owner.CarrierVO.RenderCtrl->ChangeMaterialColor(ShaderUtil::HitId, {1, 0, 0, 1}, GameContext::game->config.matColorTime);
+    _owner.CarrierVO.RenderCtrl->ChangeMaterialColor(ShaderUtil::HitId, {1, 0, 0, 1},
+                                                     GameContext::game->config.matColorTime);
     _owner.CarrierDate.CostHp(damage.CalcTotalDamage());
     if (_owner.CarrierDate.CurHp <= 0) CarrierBroken();
 }
@@ -425,12 +427,7 @@ Carrier::~Carrier() = default;
 
 void Carrier::InitBullet() {
     if (!CarrierVO.firePoint) return;
-    auto path = fmt::format("Prefabs/BulletCurve/BulletCurve_{}.prefab", CarrierDate.OriginCfg->carrierCurveId);
-    auto emitter = ResourceManager::Instance().Instantiate(path, CarrierVO.firePoint);
-    if (!emitter) return;
-    emitter->transform()->SetLocalPosition(Vector3(0));
-    emitter->transform()->SetLocalEulerAngles(Vector3(0));
-    CarrierBullet = emitter->GetComponent<BulletCurveBase>();
+    CarrierBullet = BulletCurveBase::Make(std::to_string(CarrierDate.OriginCfg->carrierCurveId), CarrierVO.firePoint);
     if (!CarrierBullet) return;
     CarrierBullet->source = Owner;
     CarrierBullet->InitBulletCurve(CarrierVO.firePoint, CarrierVO.firePoint, true, 0, false);
@@ -443,7 +440,7 @@ void Carrier::OnEquip() {
     CarrierLogic.OnEquipped();
 
     UI::Close(UI::UIPACK);
-    if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) {
+    if (auto main = UI::Panel<UIMain>()) {
         main->SetSwitchBtnState(true);
         main->SetPackBtnState(false);
         main->SetCarrierState(true);
@@ -454,7 +451,7 @@ void Carrier::OnExit(bool destroyCarrier) {
     CarrierDate.OnExit();
     CarrierVO.OnExit();
     CarrierLogic.OnExit(destroyCarrier);
-    if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) {
+    if (auto main = UI::Panel<UIMain>()) {
         main->SetPackBtnState(true);
         main->SetCarrierState(false);
     }

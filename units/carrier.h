@@ -2,7 +2,6 @@
 // Vehicles that the hero can drive. Their model hangs on him meanwhile, and he moves with his own controller.
 
 #include <memory>
-#include <optional>
 
 #include "combat/damage.h"
 #include "platform/scene/object.h"
@@ -104,6 +103,7 @@ public:
 private:
     void Shoot();
     void BreakOffAttack(); // no shot comes of it any more
+    void EndHold();        // the emitter that is held lets go
 
     Carrier& _owner;
     bool _isSearching = false, _isRecovringBattery = false;
@@ -111,7 +111,8 @@ private:
     bool _shootFlag = false;
     float _shootTimer = 0.06f, _shootTime = 0;                      // from the attack to the shot
     bool _shootEndFlag = false;
-    float _shootEndTimer = 0.13f, _shootEndTime = 0, _shootFlagTimer = 0; // the least and the present length of an attack
+    float _shootEndTimer = 0.13f, _shootFlagTimer = 0;              // the least and the present length of an attack,
+    float _shootEndTime = 0;                                        // and how long it has lasted
     platform::Ref<Unit> _carrierTarget;
 };
 

@@ -76,7 +76,8 @@ void CarrierCtrl::ExitCarrier(bool destroyCarrier) {
 }
 
 void CarrierCtrl::Forget(const Carrier& carrier) {
-    if (Find(carrier.Id, carrier.Index) == &carrier) _wrecks.push_back(std::move(CarrierMap[carrier.Id][carrier.Index]));
+    if (Find(carrier.Id, carrier.Index) == &carrier)
+        _wrecks.push_back(std::move(CarrierMap[carrier.Id][carrier.Index]));
 }
 
 void CarrierCtrl::Remove(Carrier& carrier) {
@@ -100,7 +101,7 @@ void CarrierCtrl::ClearAllCarrier() {
 void CarrierItem::Init(int carrierId, int carrierIndex) {
     id = carrierId;
     index = carrierIndex;
-    UIMain = UI::GetBehaviour<Tessar::UIMain>(UI::MAIN);
+    UIMain = UI::Panel<Tessar::UIMain>();
 }
 
 void CarrierItem::OnTriggerEnter(Ref<platform::Collider> other) {

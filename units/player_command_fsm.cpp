@@ -25,7 +25,7 @@ struct CommandAttack : Command {
 struct CommandHandle : Command {
     void OnEnter() override {
         Command::OnEnter();
-        if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) main->DoHandleAction();
+        if (auto main = UI::Panel<UIMain>()) main->DoHandleAction();
     }
 };
 
@@ -33,7 +33,7 @@ namespace {
 
 bool CheckTransition(const Tessar::Player& hero, int to) {
     if (to == PlayerState::CommandNone) return !hero.EnableInput();
-    auto main = UI::GetBehaviour<UIMain>(UI::MAIN);
+    auto main = UI::Panel<UIMain>();
     return hero.EnableInput() && main && main->HaveHandleAction() == (to == PlayerState::CommandHandle);
 }
 
@@ -48,7 +48,8 @@ void PlayerCommandFSM::Init(FSMCtrl* ctrl) {
 
     auto hero = Owner;
     ConditionPtr check = ConditionFunc([hero](const Transition& way) { return CheckTransition(*hero, way.To->Id); });
-    ConditionTrigger down(ctrl->MakeTrigger(PlayerFSMParam::CommandDown)), up(ctrl->MakeTrigger(PlayerFSMParam::CommandUp));
+    ConditionTrigger down(ctrl->MakeTrigger(PlayerFSMParam::CommandDown));
+    ConditionTrigger up(ctrl->MakeTrigger(PlayerFSMParam::CommandUp));
     ConditionPtr begin = ConditionAnd{down, check};
 
     none->MakeTransition(PlayerState::CommandAttack)->Condition = begin;

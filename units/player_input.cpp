@@ -123,7 +123,8 @@ float Player::GetViewRange() const {
     auto weapon = WeaponCtrl->GetCurWeapon();
     auto data = weapon ? weapon->GetWeaponData() : nullptr;
     float range = data ? data->viewRange : playerConfig->viewRange;
-    return range * buffMgr->GetFloatValueByType(Buff::BuffType::ST_ViewRgRate, 1, [](float a, float b) { return a * b; }, 1);
+    auto multiply = [](float a, float b) { return a * b; };
+    return range * buffMgr->GetFloatValueByType(Buff::BuffType::ST_ViewRgRate, 1, multiply, 1);
 }
 
 void Player::SearchTarget() {
@@ -143,12 +144,14 @@ void Player::SearchTarget() {
         if (nearOnly && distance >= GameContext::game->config.bulletMaxDisFromPlayer) continue;
 
         Vector3 direction = platform::Normalize(Vector3(way.x, 0, way.z));
-        if (platform::physics::Raycast(at + platform::Up * EyeHeight, direction, distance, {.layers = 1u << GameLayer::Wall}))
+        if (platform::physics::Raycast(at + platform::Up * EyeHeight, direction, distance,
+                                       {.layers = 1u << GameLayer::Wall}))
             continue;
 
         float fixedRange = enemy->GetEnemyData()->fixedPlayerViewRange;
         if (distance > (fixedRange > 0 ? fixedRange : viewRange)) continue;
-        float score = DistanceWeight / distance + AngleWeight / platform::Angle(forward, direction); // straight ahead beats all
+        // Straight ahead beats all.
+        float score = DistanceWeight / distance + AngleWeight / platform::Angle(forward, direction);
         if (candidate && score <= best) continue;
         candidate = enemy;
         best = score;

@@ -26,6 +26,7 @@
 #include "foundation/game_const.h"
 #include "foundation/math_utils.h"
 #include "foundation/shader_util.h"
+#include "foundation/ticks.h"
 #include "guide/boss_scene.h"
 #include "guide/boss_train_vo.h"
 #include "net/proto/records_generated.h"
@@ -49,12 +50,6 @@ using FSM::Player::PlayerFSMParam;
 using platform::Color;
 using platform::Ref;
 
-namespace {
-
-Ref<UIMain> MainScreen() { return UI::GetBehaviour<UIMain>(UI::MAIN); }
-
-} // namespace
-
 // ---- bars
 
 void Player::CostHealth(int cost) {
@@ -62,20 +57,20 @@ void Player::CostHealth(int cost) {
     bool alive = hp > 0;
     if (!alive) cost = std::max(cost, 0); // only a revival ends death
     hp = std::clamp(hp - cost, 0, std::max(0, HpMax()));
-    if (auto main = MainScreen()) main->SetHealth(hp, HpMax());
+    if (auto main = UI::Panel<UIMain>()) main->SetHealth(hp, HpMax());
     if (alive && cost > 0 && hp == 0) FSM->SetTrigger(PlayerFSMParam::Die, true);
 }
 
 void Player::CostEnergy(int cost) {
     auto& ep = propertyMgr->UnitProperty.ep;
     ep = std::clamp(ep - cost, 0, std::max(0, EpMax()));
-    if (auto main = MainScreen()) main->SetEnergy(ep, EpMax());
+    if (auto main = UI::Panel<UIMain>()) main->SetEnergy(ep, EpMax());
 }
 
 void Player::CostShild(int cost) {
     auto& es = propertyMgr->UnitProperty.es;
     es = std::clamp(es - cost, 0, std::max(0, EsMax()));
-    if (auto main = MainScreen()) main->SetShild(es, EsMax());
+    if (auto main = UI::Panel<UIMain>()) main->SetShild(es, EsMax());
 }
 
 void Player::FullHp() {
@@ -97,7 +92,7 @@ void Player::RecoverHp(int heal) {
     constexpr Color Green{0, 1, 0, 1};
     RenderCtrl->ChangeMaterialColor(ShaderUtil::HitId, Green, GameContext::game->config.matColorTime);
     ShieldCtrl->FSM->SetTrigger(PlayerFSMParam::ShieldInterrupt, true);
-    if (auto hud = UI::GetBehaviour<UIHUD>(UI::HUD))
+    if (auto hud = UI::Panel<UIHUD>())
         hud->ShowHudNum(transform()->position(), heal, Green, false, Battle::DamageAttr::None);
     CostHealth(-heal);
 }
@@ -114,11 +109,11 @@ void Player::ShowFlash(bool show) {
 }
 
 void Player::SetWeaponEnergy(int cost) {
-    if (auto main = MainScreen()) main->SetWeaponEnergyCost(cost);
+    if (auto main = UI::Panel<UIMain>()) main->SetWeaponEnergyCost(cost);
 }
 
 void Player::OnHpUpdate(const std::any&) {
-    if (auto main = MainScreen()) main->SetHealth(propertyMgr->UnitProperty.hp, HpMax());
+    if (auto main = UI::Panel<UIMain>()) main->SetHealth(propertyMgr->UnitProperty.hp, HpMax());
 }
 
 void Player::UpdateAffixRecovery() {
@@ -127,11 +122,10 @@ void Player::UpdateAffixRecovery() {
     if (affixes.empty() || !IsAlive()) return;
     auto recover = [&](AffixFeatureType feature, float& time, void (Player::*cost)(int)) {
         if (!AffixHelper::HasFeature(affixes, feature)) return;
-        float interval = AffixHelper::GetFeatureFloatValue(affixes, feature, [](float a, float b) { return std::min(a, b); });
+        float interval =
+            AffixHelper::GetFeatureFloatValue(affixes, feature, [](float a, float b) { return std::min(a, b); });
         time += platform::time::Delta();
-        if (time < interval) return;
-        time -= interval;
-        (this->*cost)(-1);
+        if (int ticks = TakeTicks(time, interval)) (this->*cost)(-ticks);
     };
     recover(AffixFeatureType::HpAutoRecover, _hpRecoverTime, &Player::CostHealth);
     recover(AffixFeatureType::EpAutoRecover, _epRecoverTime, &Player::CostEnergy);
@@ -148,14 +142,14 @@ void Player::OnBuffUpdate(const std::any& param) {
     case BuffType::ST_EpMax:
         if (update.added) now.ep += std::max(0, value);
         else now.ep = std::min(now.ep, EpMax());
-        if (auto main = MainScreen()) main->SetEnergy(now.ep, EpMax());
+        if (auto main = UI::Panel<UIMain>()) main->SetEnergy(now.ep, EpMax());
         break;
     case BuffType::ST_HpMax:
         if (IsAlive()) now.hp += std::max(0, value);
-        if (auto main = MainScreen()) main->SetHealth(now.hp, HpMax());
+        if (auto main = UI::Panel<UIMain>()) main->SetHealth(now.hp, HpMax());
         break;
     case BuffType::ST_EsMax:
-        if (auto main = MainScreen()) main->SetShild(now.es, EsMax());
+        if (auto main = UI::Panel<UIMain>()) main->SetShild(now.es, EsMax());
         break;
     case BuffType::ST_EpCost: SetWeaponEnergy(EpCost()); break;
     default: break;
@@ -193,7 +187,7 @@ void Player::TakeDamage(Battle::Damage& damage) {
     }
 
     auto& config = GameContext::game->config;
-    if (auto main = MainScreen()) main->ShowHurt();
+    if (auto main = UI::Panel<UIMain>()) main->ShowHurt();
     AudioManager::Instance().PlayHeroSE(&AudioConfigPlayer::HurtClip);
     if (playerConfig->hurtMaterial) ChangeHurtMaterial(config.matColorTime);
     else RenderCtrl->ChangeMaterialColor(ShaderUtil::HitId, {1, 0, 0, 1}, config.matColorTime);
@@ -258,14 +252,15 @@ void Player::UpdateSuperShield() {
     if (wanted == _superShield || GetSuperShieldCD() > 0) return;
     _superShield = wanted;
     if (!wanted) _lastOffSuperShieldTime = platform::time::SinceStart();
-    if (auto main = MainScreen()) main->SetShildColor(wanted ? Color{0, 0.827451f, 0.6039216f, 1} : Color{});
+    if (auto main = UI::Panel<UIMain>()) main->SetShildColor(wanted ? Color{0, 0.827451f, 0.6039216f, 1} : Color{});
 }
 
 // ---- death
 
 bool Player::RunIsOver() const {
     if (auto& dungeon = SceneMain::Instance().Dungeon; dungeon && dungeon->Difficulty() >= 1) {
-        int more = Battle::Affix::AffixHelper::GetFeatureIntValue(Dungeon::CurrentAffixes(), AffixFeatureType::ReliveTimesChange);
+        int more = Battle::Affix::AffixHelper::GetFeatureIntValue(Dungeon::CurrentAffixes(),
+                                                                  AffixFeatureType::ReliveTimesChange);
         if (dungeon->reliveTimes >= GameContext::game->config.ReliveCount + more) return true;
     }
     constexpr int BossTrainRelives = 2;

@@ -43,8 +43,9 @@ public:
         } else {
             auto& es = Owner->propertyMgr->UnitProperty.es;
             es = std::min(es + 1, Owner->EsMax());
-            if (auto hud = UI::GetBehaviour<UIHUD>(UI::HUD))
-                hud->ShowMonsterEs(Owner->guid, true, Owner->transform()->position() + platform::Up * 2.0f, es, Owner->EsMax());
+            if (auto hud = UI::Panel<UIHUD>())
+                hud->ShowMonsterEs(Owner->guid, true, Owner->transform()->position() + platform::Up * 2.0f, es,
+                                   Owner->EsMax());
         }
         _cdTimer.Start(SecondsForPoint());
     }

@@ -5,6 +5,7 @@
 
 #include "app/game_context.h"
 #include "combat/property.h"
+#include "foundation/math_utils.h"
 #include "platform/core/time.h"
 #include "platform/navigation/navigation.h"
 #include "platform/physics/character_controller.h"
@@ -20,12 +21,11 @@ namespace {
 constexpr float LongestFrame = 0.1f; // seconds; a hitch throws nobody through a wall
 constexpr float SameCorner = 0.01f;
 
-Vector3 Flat(Vector3 v) { return {v.x, 0, v.z}; }
-
 std::deque<Vector3> PathTo(Vector3 goal, Vector3 from) {
     std::deque<Vector3> path;
     for (Vector3 corner : platform::navigation::FindPath(from, goal))
-        if (path.empty() || platform::Length(Flat(corner - path.back())) > SameCorner) path.push_back(corner);
+        if (path.empty() || platform::Length(MathUtils::Flat(corner - path.back())) > SameCorner)
+            path.push_back(corner);
     return path;
 }
 
@@ -90,7 +90,8 @@ void UnitPhysics::DoUpdate() {
     if (_turnType == TurnType::Fixed) {
         auto target = _owner->GetTarget();
         if (target && target->IsAlive())
-            finalMovingAngle = calcMovingAngle(platform::Normalize(target->transform()->position() - transform()->position()));
+            finalMovingAngle =
+                calcMovingAngle(platform::Normalize(target->transform()->position() - transform()->position()));
         else TurnTo(TurnType::FollowMoving, 0);
     }
     if (finalMovingAngle) turnDelta(*finalMovingAngle);
@@ -103,10 +104,10 @@ float UnitPhysics::calcMovingAngle(Vector3 dir) {
 
 void UnitPhysics::turnDelta(float toAngle) {
     float cur = _owner->FaceAngle();
-    while (std::abs(toAngle - cur) > 180) toAngle += toAngle > cur ? -360.0f : 360.0f;
-    if (toAngle == cur) return;
+    float turn = platform::DeltaAngle(cur, toAngle);
+    if (turn == 0) return;
     float step = _owner->propertyMgr->UnitProperty.tnSpd * platform::time::Delta();
-    _owner->SetFaceAngle(platform::MoveTowards(cur, toAngle, step));
+    _owner->SetFaceAngle(platform::MoveTowards(cur, cur + turn, step));
 }
 
 void UnitPhysics::moveOffset(Vector3 offset) {
@@ -119,7 +120,7 @@ std::optional<float> UnitPhysics::goPath(float moveDistance) {
     Vector3 at = _owner->transform()->position();
     float remaining = moveDistance;
     while (!_pathPos.empty()) {
-        Vector3 flat = Flat(_pathPos.front() - at);
+        Vector3 flat = MathUtils::Flat(_pathPos.front() - at);
         float length = platform::Length(flat);
         if (length < FLT_MIN) {
             _pathPos.pop_front();
@@ -129,7 +130,7 @@ std::optional<float> UnitPhysics::goPath(float moveDistance) {
         if (remaining < length) {
             moveOffset(dir * remaining);
             // Pushed off its way it may run into something. From there another way leads on.
-            if (platform::Length(Flat(_owner->transform()->position() - at)) < remaining / 2)
+            if (platform::Length(MathUtils::Flat(_owner->transform()->position() - at)) < remaining / 2)
                 _pathPos = PathTo(_targetPos, _owner->transform()->position());
             return calcMovingAngle(dir);
         }

@@ -44,7 +44,7 @@ void UnitSkillManager::ClearSkillAction() {
 }
 
 platform::Ref<Tessar::UIMain> UnitSkillManager::UIMain() {
-    if (!_uiMain) _uiMain = UI::GetBehaviour<Tessar::UIMain>(UI::MAIN);
+    if (!_uiMain) _uiMain = UI::Panel<Tessar::UIMain>();
     return _uiMain;
 }
 

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "app/effect_limit_manager.h"
-#include "app/effect_manager.h"
 #include "app/game.h"
 #include "app/game_context.h"
 #include "city/city_area_block_manager.h"
@@ -156,7 +155,8 @@ void Bullet::CheckAttackBreakable(SceneObject& other) {
     pieces->StartRoutine(Fractured(pieces, hit ? hit->point : other.place().position(), 10, 2));
 }
 
-platform::Routine Bullet::Fractured(Ref<platform::FracturedObject> fracturedObj, Vector3 position, float force, float stopTime) {
+platform::Routine Bullet::Fractured(Ref<platform::FracturedObject> fracturedObj, Vector3 position, float force,
+                                    float stopTime) {
     co_await platform::NextFrame{};
     fracturedObj->Explode(position, force);
     co_await platform::Seconds{stopTime};
@@ -178,7 +178,8 @@ void Bullet::ShowHitEffect(SceneObject& other, bool limited) {
     if (!effect) return;
     auto position = other.place().position();
     if (limited && !EffectLimitManager::Instance().CheckAndShow(effect, position, 2)) return;
-    SceneObject::Instantiate(effect->object(), position + Vector3(0, 0.5f, 0), transform()->rotation())->DestroyAfter(2);
+    auto shown = SceneObject::Instantiate(effect->object(), position + platform::Up * 0.5f, transform()->rotation());
+    shown->DestroyAfter(2);
 }
 
 // ---- the end
@@ -222,7 +223,8 @@ void Bullet::CreateDeathCurve() {
         int limit = shooter && shooter->GetEnemyData() ? shooter->GetEnemyData()->callEnemyLimit : 0;
         if (limit > 0 && EnemyManager::Instance().GetAliveEnemyCountById(deathEnemyId) < limit) {
             if (OutsideBattleArea(position)) return;
-            EnemyManager::Instance().CreateEnemyById(deathEnemyId, position, nullptr, OpenCity::EnemyBorthType::Immediately);
+            EnemyManager::Instance().CreateEnemyById(deathEnemyId, position, nullptr,
+                                                     OpenCity::EnemyBorthType::Immediately);
         }
     }
     if (deathTrapId >= 1) TrapHelper::CreateTrap(deathTrapId, position);

@@ -1,7 +1,6 @@
 #include "combat/bullets/bullet_curve.h"
 
 #include "combat/bullets/bullet_group.h"
-#include "combat/bullets/bullet_group_manager.h"
 #include "foundation/guid.h"
 #include "platform/core/random.h"
 #include "units/unit.h"
@@ -11,7 +10,8 @@ namespace Tessar {
 using platform::Ref;
 using platform::Transform;
 
-void BulletCurve::InitBulletCurve(Ref<Transform> eulerBase, Ref<Transform> firePoint, bool isPlayer, float fireOff, bool once) {
+void BulletCurve::InitBulletCurve(Ref<Transform> eulerBase, Ref<Transform> firePoint, bool isPlayer, float fireOff,
+                                  bool once) {
     BulletCurveBase::InitBulletCurve(eulerBase, firePoint, isPlayer, fireOff, once);
     bulletEulerbase = eulerBase;
     bulletPoint = bulletCurveData_.bulletGroupData.isShootFromCenter ? eulerBase : firePoint;
@@ -48,7 +48,7 @@ platform::Routine BulletCurve::SpwanCurveBullet(int bulletTime, int bulletNum) {
 
 void BulletCurve::SpwanBulletSync(int bulletNum, uint32_t attackId) {
     if (!bulletPoint || !bulletEulerbase) return;
-    auto group = BulletGroupManager::Instance().SpwanBulletGroup(bulletCurveData_.bulletGroupId);
+    auto group = TakeGroup(bulletCurveData_.bulletGroupId, attackId);
     if (!group) return;
 
     auto& data = curveProperty.bulletGroupData;
@@ -60,10 +60,6 @@ void BulletCurve::SpwanBulletSync(int bulletNum, uint32_t attackId) {
         place->Rotate({0, static_cast<float>(platform::random::Range(-stray, stray)), 0});
 
     if (data.isFollowShooter && source) group->SetFollowTarget(source->transform());
-    group->bulletAttackId = attackId;
-    group->source = source;
-    group->target = target;
-    group->targetPos = targetPos;
     group->SetGroupData(data, bulletCurveData_.speedCurve_);
     group->StartMove();
     ++bulletGroupIndex;

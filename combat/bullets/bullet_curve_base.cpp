@@ -3,11 +3,15 @@
 #include "app/audio_manager.h"
 #include "app/data/weapon_data.h"
 #include "app/game_context.h"
+#include "app/resource_manager.h"
+#include "combat/bullets/bullet_group.h"
+#include "combat/bullets/bullet_group_manager.h"
 #include "combat/effects/affix.h"
 #include "combat/effects/buff.h"
 #include "combat/weapons/weapon_base.h"
 #include "combat/weapons/weapon_ctrl.h"
 #include "foundation/guid.h"
+#include "platform/assets/template.h"
 #include "units/player.h"
 
 namespace Tessar {
@@ -48,6 +52,21 @@ int AddBulletBuffs(const Buff::BuffMgr& buffs, BulletCurveProperty& property) {
 }
 
 } // namespace
+
+Ref<BulletCurveBase> BulletCurveBase::Make(const std::string& id, Ref<Transform> parent) {
+    auto path = "Prefabs/BulletCurve/BulletCurve_" + id + ".prefab";
+    auto curvePrefab = ResourceManager::Instance().SyncLoad<platform::Template>(path, 0, true);
+    return curvePrefab ? Make(*curvePrefab, parent) : nullptr;
+}
+
+Ref<BulletCurveBase> BulletCurveBase::Make(const platform::Template& curvePrefab, Ref<Transform> parent) {
+    auto copy = curvePrefab.Instantiate(parent);
+    copy->transform()->SetLocalPosition({});
+    copy->transform()->SetLocalRotation({});
+    auto curve = copy->GetComponent<BulletCurveBase>();
+    if (!curve) copy->Destroy();
+    return curve;
+}
 
 void BulletCurveBase::InitBulletCurve(Ref<Transform>, Ref<Transform>, bool, float fireOff, bool once) {
     guid = GUID::GetCurrentUid();
@@ -94,6 +113,16 @@ float BulletCurveBase::FanAngle(float angle, int index, int count) {
     int half = count / 2;
     if (count % 2) return angle * static_cast<float>(index - half);
     return angle * (static_cast<float>(index - half) + 0.5f);
+}
+
+Ref<BulletGroup> BulletCurveBase::TakeGroup(int bulletGroupId, uint32_t attackId) {
+    auto group = BulletGroupManager::Instance().SpwanBulletGroup(bulletGroupId);
+    if (!group) return nullptr;
+    group->bulletAttackId = attackId;
+    group->source = source;
+    group->target = target;
+    group->targetPos = targetPos;
+    return group;
 }
 
 void BulletCurveBase::SetBulletRotation(Ref<Transform> transform, Ref<Transform> baseTransform) {

@@ -1,13 +1,13 @@
 #pragma once
-// Emitters: whatever throws projectiles or beams. An owner makes one from "Prefabs/BulletCurve/BulletCurve_N.prefab",
-// sets `source` and binds it with InitBulletCurve; then, for each shot, sets `target` and `targetPos` and calls
-// CreateBullet.
+// Emitters: whatever throws projectiles or beams. An owner makes one, sets `source` and binds it with InitBulletCurve;
+// then, for each shot, sets `target` and `targetPos` and calls CreateBullet.
 
 #include "combat/bullets/bullet_data.h"
 #include "platform/scene/object.h"
 
 namespace Tessar {
 
+class BulletGroup;
 class Unit;
 
 class BulletCurveBase : public platform::Component {
@@ -27,22 +27,33 @@ public:
     Battle::DamageAttr damageAttr = {};
     BulletCurveProperty curveProperty;         // of the latest shot
 
+    // A new one in its parent's place, from "Prefabs/BulletCurve/BulletCurve_<id>.prefab" or another template. Null
+    // without one.
+    static platform::Ref<BulletCurveBase> Make(const std::string& id, platform::Ref<platform::Transform> parent);
+    static platform::Ref<BulletCurveBase> Make(const platform::Template& curvePrefab,
+                                               platform::Ref<platform::Transform> parent);
+
     // `eulerBase` gives the direction and `firePoint` the place of what is shot.
-    virtual void InitBulletCurve(platform::Ref<platform::Transform> eulerBase, platform::Ref<platform::Transform> firePoint,
-                                 bool isPlayer, float fireOff, bool shootOnce);
+    virtual void InitBulletCurve(platform::Ref<platform::Transform> eulerBase,
+                                 platform::Ref<platform::Transform> firePoint, bool isPlayer, float fireOff,
+                                 bool shootOnce);
     virtual void CreateBullet() {}
     virtual void StopCreateBullet() {} // what flies already goes on
     virtual int GetSEIndexByType();    // the firing sound, 0 for none
 
     // Fills `curveProperty`: adds the shooter's offence, weapon and bullet buffs to what is configured.
     void CalcCurveProperty(const BulletGroupData& originData, int bulletNum, float bulletInterval, int randomAngel);
-    void SetBulletRotation(platform::Ref<platform::Transform> transform, platform::Ref<platform::Transform> baseTransform);
+    void SetBulletRotation(platform::Ref<platform::Transform> transform,
+                           platform::Ref<platform::Transform> baseTransform);
 
-    FIELDS_OF(BulletCurveBase, platform::Component, damageRate, bossCurveId, bulletSE, bulletSEIndex, targetDir, isolated)
+    FIELDS_OF(BulletCurveBase, platform::Component, damageRate, bossCurveId, bulletSE, bulletSEIndex, targetDir,
+              isolated)
 
 protected:
     // How far group `index` of `count` is turned, so that neighbours are `angle` apart and the fan points ahead.
     static float FanAngle(float angle, int index, int count);
+    // A group of bullets for this shot, yet to be placed and launched. Null when there is no such template.
+    platform::Ref<BulletGroup> TakeGroup(int bulletGroupId, uint32_t attackId);
     void PlayFireSound(); // once
     // Puts the emitter itself to the muzzle: those that are held move along with it.
     void AttachTo(platform::Ref<platform::Transform> firePoint);

@@ -1,6 +1,5 @@
 #include "combat/bullets/bullet_curve_ctrl.h"
 
-#include "app/resource_manager.h"
 #include "foundation/string_utils.h"
 #include "platform/assets/template.h"
 #include "units/unit.h"
@@ -32,24 +31,25 @@ void BulletCurveCtrl::AddBulletCurve(Place parent, int id, Ref<BulletCurveBase> 
     if (parent) _curvesMap[parent->Id()][id] = curve;
 }
 
-void BulletCurveCtrl::AddBulletCurve(const platform::Template& curvePrefab, Place parent, Place firePoint, bool isPlayer) {
+void BulletCurveCtrl::AddBulletCurve(const platform::Template& curvePrefab, Place parent, Place firePoint,
+                                     bool isPlayer) {
     int id = TryGetBulletCurveId(curvePrefab.object()->name());
-    if (id < 0 || !parent || GetBulletCurve(parent, id)) return;
-    auto copy = curvePrefab.Instantiate(parent);
-    auto curve = copy->GetComponent<BulletCurveBase>();
-    if (!curve) return copy->Destroy();
-    auto place = copy->transform();
-    place->SetLocalPosition({0, 1, 0});
-    place->SetLocalEulerAngles({});
-    curve->source = Owner;
-    curve->InitBulletCurve(place, firePoint ? firePoint : place, isPlayer, 0, false);
-    AddBulletCurve(parent, id, curve);
+    if (id >= 0 && parent && !GetBulletCurve(parent, id))
+        Bind(BulletCurveBase::Make(curvePrefab, parent), parent, id, firePoint, isPlayer);
 }
 
 void BulletCurveCtrl::AddBulletCurve(int id, Place parent, Place firePoint, bool isPlayer) {
-    auto path = "Prefabs/BulletCurve/BulletCurve_" + std::to_string(id) + ".prefab";
-    if (auto curvePrefab = ResourceManager::Instance().SyncLoad<platform::Template>(path))
-        AddBulletCurve(*curvePrefab, parent, firePoint, isPlayer);
+    if (parent && !GetBulletCurve(parent, id))
+        Bind(BulletCurveBase::Make(std::to_string(id), parent), parent, id, firePoint, isPlayer);
+}
+
+void BulletCurveCtrl::Bind(Ref<BulletCurveBase> curve, Place parent, int id, Place firePoint, bool isPlayer) {
+    if (!curve) return;
+    auto place = curve->transform();
+    place->SetLocalPosition({0, 1, 0});
+    curve->source = Owner;
+    curve->InitBulletCurve(place, firePoint ? firePoint : place, isPlayer, 0, false);
+    AddBulletCurve(parent, id, curve);
 }
 
 void BulletCurveCtrl::StopAllBullet() {

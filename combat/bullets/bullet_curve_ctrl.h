@@ -36,7 +36,10 @@ public:
     void StopAllBullet();
 
 private:
-    std::unordered_map<uint64_t, std::unordered_map<int, platform::Ref<BulletCurveBase>>> _curvesMap; // by parent, then template
+    void Bind(platform::Ref<BulletCurveBase> curve, Place parent, int id, Place firePoint, bool isPlayer);
+
+    // By parent, then template.
+    std::unordered_map<uint64_t, std::unordered_map<int, platform::Ref<BulletCurveBase>>> _curvesMap;
 };
 
 } // namespace Tessar

@@ -3,7 +3,6 @@
 #include "app/audio_manager.h"
 #include "app/effect_manager.h"
 #include "app/game_context.h"
-#include "app/resource_manager.h"
 #include "combat/bullets/bullet.h"
 #include "combat/bullets/bullet_curve_base.h"
 #include "enemies/enemy.h"
@@ -23,15 +22,9 @@ using platform::Vector3;
 
 namespace {
 
-// Makes an emitter that a bullet carries. Null when there is no such template.
-Ref<BulletCurveBase> MakeCurve(const std::string& id, Bullet& bullet, float turn) {
-    auto path = "Prefabs/BulletCurve/BulletCurve_" + id + ".prefab";
-    auto curvePrefab = ResourceManager::Instance().SyncLoad<platform::Template>(path, 0, true);
-    if (!curvePrefab) return nullptr;
-    auto copy = curvePrefab->Instantiate(bullet.transform());
-    copy->transform()->SetLocalPosition({});
-    copy->transform()->SetLocalEulerAngles({0, turn, 0});
-    return copy->GetComponent<BulletCurveBase>();
+void ShowDieEffect(Bullet& bullet) {
+    if (int effect = bullet.bulletDieEffectId; effect > 0)
+        EffectManager::Instance().SpwanEffect(effect, 1.5f, bullet.transform()->position(), nullptr);
 }
 
 } // namespace
@@ -68,7 +61,7 @@ void BulletGroup::InitDeathObjects(Bullet& bullet) {
     bullet.deathEnemyId = bulletGroupData_.deathEnemyId;
     bullet.deathTrapId = bulletGroupData_.deathTrapId;
     if (bulletGroupData_.deathBulletCurveId.empty()) return;
-    auto curve = MakeCurve(bulletGroupData_.deathBulletCurveId, bullet, 0);
+    auto curve = BulletCurveBase::Make(bulletGroupData_.deathBulletCurveId, bullet.transform());
     if (!curve) return;
     curve->source = source;
     // Its own place: later salvos must not leave from a bullet that is back in its pool.
@@ -81,8 +74,12 @@ void BulletGroup::InitPathWayCurve(Bullet& bullet) {
     auto path = bulletGroupData_.bulletPathCreateData.get();
     if (!path || path->bulletCurveId == 0) return;
     if (bullet.pathWayCurve.empty())
-        for (float turn : {path->offAngel, -path->offAngel})
-            if (auto curve = MakeCurve(std::to_string(path->bulletCurveId), bullet, turn)) bullet.pathWayCurve.push_back(curve);
+        for (float turn : {path->offAngel, -path->offAngel}) {
+            auto curve = BulletCurveBase::Make(std::to_string(path->bulletCurveId), bullet.transform());
+            if (!curve) continue;
+            curve->transform()->SetLocalEulerAngles({0, turn, 0});
+            bullet.pathWayCurve.push_back(curve);
+        }
     for (auto& curve : bullet.pathWayCurve) {
         if (!curve) continue;
         curve->source = source;
@@ -118,7 +115,8 @@ void BulletGroup::ShowFirePointEffect(const BulletFirePointEffect& effect) {
     firePointEffectTimer = effect.delay;
     for (auto& bullet : bulletList) {
         auto place = bullet->transform();
-        auto flash = SceneObject::Instantiate(effect.prefab->object(), place->position(), place->rotation(), transform());
+        auto flash =
+            SceneObject::Instantiate(effect.prefab->object(), place->position(), place->rotation(), transform());
         place->SetPosition(place->position() + place->forward() * effect.offset);
         flash->transform()->SetPosition(flash->transform()->position() + flash->transform()->forward() * effect.offset);
         flash->transform()->SetLocalScale(flash->transform()->localScale() * effect.scale);
@@ -153,8 +151,7 @@ void BulletGroup::BulletUpdate() {
     for (auto& bullet : bulletList) {
         if (!bullet->gameObject()->activeSelf()) continue;
         bullet->CreateDeathCurve();
-        if (bullet->bulletDieEffectId > 0)
-            EffectManager::Instance().SpwanEffect(bullet->bulletDieEffectId, 1.5f, bullet->transform()->position(), nullptr);
+        ShowDieEffect(*bullet);
     }
     OnDespwan();
 }
@@ -172,7 +169,8 @@ void BulletGroup::Move(Transform& bulletTf) {
     bulletTf.SetPosition(bulletTf.position() + bulletTf.forward() * bulletGroupData_.bulletSpeed * Step());
 
     auto& homing = bulletGroupData_.follow;
-    if (!homing.isFollow || lifeTimer <= homing.forwardTime || lifeTimer > homing.forwardTime + homing.followTime) return;
+    if (!homing.isFollow || lifeTimer <= homing.forwardTime || lifeTimer > homing.forwardTime + homing.followTime)
+        return;
     if (!target || !target->IsAlive() || !target->transform()) return FindTarget(bulletTf.position());
     auto aim = target->transform()->position() + Vector3(0, 1, 0);
     if (!homing.isYFollow) aim.y = bulletTf.position().y;
@@ -209,8 +207,7 @@ void BulletGroup::BulletPathCurveUpdate() {
 }
 
 void BulletGroup::OnBulletDisable(Ref<Bullet> bullet) {
-    if (bullet->bulletDieEffectId > 0)
-        EffectManager::Instance().SpwanEffect(bullet->bulletDieEffectId, 1.5f, bullet->transform()->position(), nullptr);
+    ShowDieEffect(*bullet);
     bullet->gameObject()->SetActive(false);
 }
 

@@ -1,11 +1,9 @@
 #include "combat/bullets/bullet_group_manager.h"
 
-#include <algorithm>
-#include <cmath>
-
 #include "app/resource_manager.h"
 #include "combat/bullets/bullet.h"
 #include "foundation/debugger.h"
+#include "foundation/math_utils.h"
 #include "platform/assets/template.h"
 #include "platform/core/log.h"
 
@@ -85,18 +83,13 @@ template <class F> void BulletGroupManager::ForEnemyBullets(F&& action) {
     }
 }
 
-namespace {
+// Reaches are level here: bullets fly well above the ground that units stand on.
 
-// Reaches are level: bullets fly well above the ground that units stand on.
-Vector3 LevelWay(Vector3 from, Vector3 to) { return {to.x - from.x, 0, to.z - from.z}; }
-
-} // namespace
-
-int BulletGroupManager::ClearEnemyBulletsByRange(Vector3 targetPos, float directDistance, float range, Vector3 direction,
-                                                 float checkAngle) {
+int BulletGroupManager::ClearEnemyBulletsByRange(Vector3 targetPos, float directDistance, float range,
+                                                 Vector3 direction, float checkAngle) {
     int count = 0;
     ForEnemyBullets([&](BulletGroup& group, Bullet& bullet) {
-        auto way = LevelWay(targetPos, bullet.transform()->position());
+        auto way = MathUtils::Flat(bullet.transform()->position() - targetPos);
         float distance = platform::Length(way);
         if (distance > directDistance) {
             if (distance > range) return;
@@ -111,7 +104,7 @@ int BulletGroupManager::ClearEnemyBulletsByRange(Vector3 targetPos, float direct
 void BulletGroupManager::BounceBullet(Vector3 targetPos, float checkDis) {
     ForEnemyBullets([&](BulletGroup&, Bullet& bullet) {
         if (bullet.data.isPlayerBullet) return;
-        if (platform::Length(LevelWay(targetPos, bullet.transform()->position())) > checkDis) return;
+        if (MathUtils::DistanceXZ(targetPos, bullet.transform()->position()) > checkDis) return;
         bullet.BounceFrom(targetPos);
     });
 }

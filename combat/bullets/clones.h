@@ -2,9 +2,20 @@
 
 #include <vector>
 
-#include "platform/scene/object.h"
+#include "platform/assets/template.h"
 
 namespace Tessar {
+
+// A part of a beam in its parent's place, hidden. An empty one without a template.
+inline platform::Ref<platform::SceneObject> MakePart(const platform::AssetRef<platform::Template>& part,
+                                                     platform::Ref<platform::Transform> parent) {
+    auto copy = part ? part->Instantiate(parent) : platform::SceneObject::Create("Effect", parent);
+    copy->transform()->SetLocalPosition({});
+    copy->transform()->SetLocalRotation({});
+    copy->transform()->SetLocalScale(platform::Vector3(1));
+    copy->SetActive(false);
+    return copy;
+}
 
 // Copies of one object that are made when they are first needed, hidden, and then used again and again.
 class Clones {

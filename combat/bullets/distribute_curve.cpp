@@ -7,9 +7,9 @@
 #include "app/scene_main.h"
 #include "city/city_area_block_manager.h"
 #include "combat/bullets/bullet_group.h"
-#include "combat/bullets/bullet_group_manager.h"
 #include "dungeon/room_manager.h"
 #include "foundation/debugger.h"
+#include "foundation/engine_extensions.h"
 #include "foundation/guid.h"
 #include "foundation/random_mananger.h"
 #include "guide/boss_scene.h"
@@ -25,25 +25,22 @@ using Points = std::vector<Ref<Transform>>;
 
 namespace {
 
-Points ChildrenOf(Ref<Transform> node) {
-    Points children;
-    for (int i = 0; node && i < node->ChildCount(); ++i) children.push_back(node->GetChild(i));
-    return children;
-}
-
 // Where enemies appear at the place of the present fight. Nothing when a dungeon room lacks them, which is logged.
 std::optional<Points> FindPoints() {
     auto& scene = SceneMain::Instance();
     if (scene.BossScene) return scene.BossScene->Points;
-    if (scene.BossTrainScene) return scene.BossTrainScene->curRoom ? scene.BossTrainScene->curRoom->MonsterPoints : Points{};
+    if (scene.BossTrainScene)
+        return scene.BossTrainScene->curRoom ? scene.BossTrainScene->curRoom->MonsterPoints : Points{};
     if (GameContext::curScene == SceneType::Guide && scene.GuideCityScene)
-        return ChildrenOf(scene.GuideCityScene->transform()->Find("MonsterPoints"));
+        return EngineExtensions::Children(scene.GuideCityScene->transform()->Find("MonsterPoints"));
     if (OpenCity::CityAreaBlockManager::Exists()) {
-        auto building = platform::RefCast<OpenCity::Build::Build_Common>(OpenCity::CityAreaBlockManager::Instance().curCityGrid);
-        if (building && building->gameObject()) return ChildrenOf(building->transform()->Find("Points"));
+        auto building =
+            platform::RefCast<OpenCity::Build::Build_Common>(OpenCity::CityAreaBlockManager::Instance().curCityGrid);
+        if (building && building->gameObject())
+            return EngineExtensions::Children(building->transform()->Find("Points"));
     }
     auto& rooms = RoomManager::Instance();
-    auto points = ChildrenOf(rooms.GetMonsterTransform(rooms.curRoom));
+    auto points = rooms.GetMonsterPoints(rooms.curRoom);
     if (!points.empty()) return points;
     utils::Debugger::LogError("未配置刷怪点！");
     return std::nullopt;
@@ -89,7 +86,9 @@ void DistributeCurve::ChoosePoints(Points candidates) {
             take(static_cast<size_t>(RandomMananger::Instance().Next(static_cast<int>(candidates.size()))));
             continue;
         }
-        auto distance = [&](size_t at) { return platform::Distance(candidates[at]->position(), hero->transform()->position()); };
+        auto distance = [&](size_t at) {
+            return platform::Distance(candidates[at]->position(), hero->transform()->position());
+        };
         size_t nearest = candidates.size() - 1; // the last one of several
         for (size_t at = nearest; at-- > 0;)
             if (distance(at) < distance(nearest)) nearest = at;
@@ -109,14 +108,10 @@ void DistributeCurve::SpwanBulletSync(size_t index) {
     PlayFireSound();
     auto point = _bornTrans[index];
     if (!point) return; // its room is gone
-    auto group = BulletGroupManager::Instance().SpwanBulletGroup(bulletCurveData_.bulletGroupId);
+    auto group = TakeGroup(bulletCurveData_.bulletGroupId, GUID::GetCurrentUid());
     if (!group) return;
-    group->source = source;
     group->transform()->SetPosition(point->position());
     SetBulletRotation(group->transform(), point);
-    group->bulletAttackId = GUID::GetCurrentUid();
-    group->targetPos = targetPos;
-    group->target = target;
     group->SetGroupData(curveProperty.bulletGroupData, {});
     group->StartMove();
 }

@@ -2,13 +2,12 @@
 
 #include "app/audio_manager.h"
 #include "app/game_context.h"
-#include "app/scene_main.h"
 #include "combat/bullets/bullet.h"
 #include "combat/bullets/strike.h"
-#include "dungeon/decorate.h"
 #include "dungeon/room_manager.h"
 #include "enemies/enemy.h"
 #include "enemies/enemy_manager.h"
+#include "foundation/math_utils.h"
 #include "platform/assets/template.h"
 #include "units/game_util.h"
 #include "units/player.h"
@@ -23,13 +22,12 @@ namespace {
 
 using Effect = platform::AssetRef<platform::Template>;
 
-void UseDefault(Effect& effect) {
-    if (!effect) effect = Effect("Prefabs/Effect/bomb.prefab");
-}
-
 void ShowBlast(BulletGroup& group, const Effect& effect, Vector3 position) {
     AudioManager::Instance().PlaySE(group.GetSEIndexByIndex(), false);
-    if (effect) SceneObject::Instantiate(effect->object(), position, effect->object()->transform()->rotation())->DestroyAfter(1);
+    if (!effect) return;
+    auto shown = effect->Instantiate();
+    shown->transform()->SetPosition(position);
+    shown->DestroyAfter(1);
 }
 
 bool Within(const Unit& unit, Vector3 center, float range) {
@@ -64,15 +62,13 @@ void BlastHero(BulletGroup& group, Vector3 center, float range, int attack) {
 
 void ExploreGroup::StartMove() {
     BulletGroup::StartMove();
-    UseDefault(exEffect);
     isExplored = false;
     exTime = 0;
 }
 
 void ExploreGroup::OnBulletDisable(Ref<Bullet> bullet) {
     BulletGroup::OnBulletDisable(bullet);
-    auto position = bullet->transform()->position();
-    exlporePos = {position.x, 0, position.z};
+    exlporePos = MathUtils::Flat(bullet->transform()->position());
     isExplored = true;
     ShowBlast(*this, exEffect, exlporePos);
 }
@@ -94,13 +90,9 @@ void ExploreGroup::ExploreDamage() {
         if (!EnemyManager::Exist()) return;
         BlastEnemies(*this, exlporePos, exlporeRange, exploreAttack, exploreShock, true);
     }
-    if (GameContext::curScene == SceneType::Copy && RoomManager::Instance().curRoom) HurtDecorates();
-}
-
-void ExploreGroup::HurtDecorates() {
-    for (auto& prop : std::vector(SceneMain::Instance().SceneDecorates))
-        if (prop && platform::Distance(prop->transform()->position(), exlporePos) <= exlporeRange && Strike::CanHit(*prop))
-            Strike::HitDecorate(*prop, exploreAttack, source);
+    if (GameContext::curScene == SceneType::Copy && RoomManager::Instance().curRoom)
+        Strike::EachDecorate(exlporePos, exlporeRange,
+                             [&](Decorate& prop, Vector3) { Strike::HitDecorate(prop, exploreAttack, source); });
 }
 
 // ---- blasts on the spot
@@ -110,7 +102,6 @@ void FixedExploreGroup::OnStart() {
 }
 
 void FixedExploreGroup::StartMove() {
-    UseDefault(exEffect);
     state = FixedExploreState::Ready;
     exTime = 0;
     if (warningEffect) warningEffect->SetActive(true);

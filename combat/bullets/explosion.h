@@ -10,7 +10,7 @@ public:
     int exploreAttack = 0;
     int exploreShock = 0;   // knock-back force on enemies
     float exlporeRange = 0;
-    platform::AssetRef<platform::Template> exEffect;
+    platform::AssetRef<platform::Template> exEffect{"Prefabs/Effect/bomb.prefab"};
     float exploreDelay = 0; // seconds from a bullet's end to the blast
     bool isExplored = false; // a blast is to come
     float exTime = 0;       // seconds that it has waited
@@ -24,7 +24,6 @@ public:
 
 private:
     void ExploreDamage();
-    void HurtDecorates();
 };
 
 enum class FixedExploreState { Ready, BulletWait, BulletAnim, StartExplore, Damaged, Destroy };
@@ -46,7 +45,7 @@ public:
     float readyDelay = 0;   // seconds that the warning shows
     platform::Ref<platform::SceneObject> warningEffect;
     FixedExploreBulletControl bulletExtraControl;
-    platform::AssetRef<platform::Template> exEffect;
+    platform::AssetRef<platform::Template> exEffect{"Prefabs/Effect/bomb.prefab"};
     float exploreDelay = 0; // seconds from the effect to the damage
     FixedExploreState state = FixedExploreState::Ready;
     float exTime = 0;       // seconds in the present state
@@ -54,7 +53,7 @@ public:
 
     void StartMove() override;
     void DoFixedUpdate() override;
-    void OnStart() override; // one that stands in a scene goes off by itself
+    void OnStart() override; // one that stands in a scene shows its warning
 
     FIELDS_OF(FixedExploreGroup, BulletGroup, exploreAttack, exploreShock, exlporeRange, readyDelay, warningEffect,
               bulletExtraControl, exEffect, exploreDelay)

@@ -4,7 +4,6 @@
 #include "combat/bullets/bullet_group_manager.h"
 #include "combat/bullets/laser_line.h"
 #include "combat/effects/buff.h"
-#include "platform/assets/template.h"
 #include "platform/core/time.h"
 #include "units/unit.h"
 
@@ -20,19 +19,15 @@ constexpr float FlashTime = 0.2f; // seconds
 LaserCurve::LaserCurve() = default;
 LaserCurve::~LaserCurve() = default;
 
-void LaserCurve::InitBulletCurve(Ref<Transform> eulerBase, Ref<Transform> newFirePoint, bool isPlayer, float fireOff, bool once) {
+void LaserCurve::InitBulletCurve(Ref<Transform> eulerBase, Ref<Transform> newFirePoint, bool isPlayer, float fireOff,
+                                 bool once) {
     BulletCurveBase::InitBulletCurve(eulerBase, newFirePoint, isPlayer, fireOff, once);
     for (auto& line : laserLineList) line->Dispose();
     laserLineList.clear();
     isStoringForce = isShowingLaser = false;
     AttachTo(newFirePoint);
     firePoint = newFirePoint;
-    auto& data = laserCurveData;
-    data.isPlayerLaser = isPlayer;
-    using Part = platform::AssetRef<platform::Template>;
-    if (!data.startEffect) data.startEffect = Part("Prefabs/Effect/LaserStartEffect.prefab");
-    if (!data.lineEffect) data.lineEffect = Part("Prefabs/Effect/LaserLine.prefab");
-    if (!data.endEffect) data.endEffect = Part("Prefabs/Effect/LaserEndEffect.prefab");
+    laserCurveData.isPlayerLaser = isPlayer;
 }
 
 void LaserCurve::CalcLaserGroupData() {
@@ -128,7 +123,8 @@ void LaserCurve::UpdateStoringForce() {
 void LaserCurve::HoldBeams() {
     PlayLoop();
     for (size_t i = 0; i < laserLineList.size(); ++i)
-        if (auto& line = *laserLineList[i]; line.root && line.root->activeSelf()) line.CreateLine(false, platform::time::Delta());
+        if (auto& line = *laserLineList[i]; line.root && line.root->activeSelf())
+            line.CreateLine(false, platform::time::Delta());
 }
 
 void LaserCurve::UpdateSingleLaser() {

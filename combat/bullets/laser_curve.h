@@ -18,7 +18,9 @@ struct LaserCurveData {
     float laserCost = 0;           // energy for each damage tick of each beam that the hero holds
     float laserStoreTime = 0;      // seconds held before it burns
     bool isPlayerLaser = false;
-    platform::AssetRef<platform::Template> startEffect, lineEffect, endEffect; // muzzle, one straight piece, hits
+    platform::AssetRef<platform::Template> startEffect{"Prefabs/Effect/LaserStartEffect.prefab"}; // at the muzzle
+    platform::AssetRef<platform::Template> lineEffect{"Prefabs/Effect/LaserLine.prefab"};         // one straight piece
+    platform::AssetRef<platform::Template> endEffect{"Prefabs/Effect/LaserEndEffect.prefab"};     // at each hit
     int laserNum = 0;              // beams side by side
     float laserWidth = 0;          // as drawn,
     float laserDamageWidth = 0;    // as felt

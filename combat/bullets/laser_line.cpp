@@ -10,7 +10,6 @@
 #include "foundation/fsm.h"
 #include "foundation/game_const.h"
 #include "foundation/ticks.h"
-#include "platform/assets/template.h"
 #include "platform/physics/physics.h"
 #include "platform/render/renderer.h"
 #include "platform/scene/layers.h"
@@ -26,14 +25,6 @@ using platform::Vector3;
 
 namespace {
 
-Ref<SceneObject> MakePart(const platform::AssetRef<platform::Template>& part, Ref<Transform> parent) {
-    auto copy = part ? part->Instantiate(parent) : SceneObject::Create("Effect", parent);
-    copy->transform()->SetLocalPosition({});
-    copy->transform()->SetLocalRotation({});
-    copy->transform()->SetLocalScale(Vector3(1));
-    return copy;
-}
-
 void SetWidth(SceneObject& piece, float width) {
     if (auto renderer = piece.GetComponent<platform::LineRenderer>()) renderer->startWidth = renderer->endWidth = width;
 }
@@ -44,11 +35,10 @@ LaserLine::LaserLine(LaserCurve& owner, Ref<Transform> firePoint)
     : root(SceneObject::Create("LaserLine", firePoint)), laserData(owner.calcLaserData), owner_(&owner) {
     auto& parts = owner.laserCurveData;
     startEffect = MakePart(parts.startEffect, root->transform());
+    startEffect->SetActive(true); // for as long as the beam
     line = MakePart(parts.lineEffect, root->transform());
     endEffect = MakePart(parts.endEffect, root->transform());
     _zOriginValue = std::max(line->transform()->lossyScale().z, 1e-4f);
-    line->SetActive(false);
-    endEffect->SetActive(false);
     _lineList.Init(line, root->transform());
     _connectFxList.Init(endEffect, root->transform());
     _endFxList.Init(endEffect, root->transform());
@@ -152,7 +142,8 @@ void LaserLine::FindTargets() {
             auto& tag = object->tag();
             if (tag == GameTag::Breakable) {
                 auto prop = object->GetComponent<Decorate>();
-                if (prop && object->activeInHierarchy() && std::ranges::find(_damageDecorates, prop) == _damageDecorates.end())
+                if (prop && object->activeInHierarchy() &&
+                    std::ranges::find(_damageDecorates, prop) == _damageDecorates.end())
                     _damageDecorates.push_back(prop);
             } else if (tag == GameTag::Enemy || tag == GameTag::Player || tag == GameTag::Pet) {
                 auto unit = UnitOf(object);

@@ -3,7 +3,6 @@
 #include "app/audio_manager.h"
 #include "combat/bullets/lightning_line.h"
 #include "combat/effects/buff.h"
-#include "platform/assets/template.h"
 #include "units/unit.h"
 
 namespace Tessar {
@@ -21,11 +20,6 @@ void LightningCurve::InitBulletCurve(Ref<Transform> eulerBase, Ref<Transform> ne
     isShooting = false;
     FirePoint = newFirePoint;
     AttachTo(FirePoint);
-    auto& data = lightCurveData;
-    using Part = platform::AssetRef<platform::Template>;
-    if (!data.startEffect) data.startEffect = Part("Prefabs/Effect/LaserStartEffect.prefab");
-    if (!data.lightLine) data.lightLine = Part("Prefabs/Effect/LaserLine.prefab");
-    if (!data.endEffect) data.endEffect = Part("Prefabs/Effect/LaserEndEffect.prefab");
 }
 
 void LightningCurve::CalcLightningData() {

@@ -1,19 +1,17 @@
 #include "combat/bullets/lightning_line.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "app/game_context.h"
 #include "app/scene_main.h"
 #include "combat/bullets/strike.h"
-#include "combat/property.h"
 #include "dungeon/decorate.h"
 #include "enemies/enemy.h"
 #include "enemies/enemy_manager.h"
 #include "foundation/fsm.h"
 #include "foundation/game_const.h"
+#include "foundation/math_utils.h"
 #include "foundation/ticks.h"
-#include "platform/assets/template.h"
 #include "platform/core/time.h"
 #include "platform/physics/physics.h"
 #include "platform/render/renderer.h"
@@ -31,12 +29,6 @@ using platform::Vector3;
 namespace {
 
 constexpr float PropRange = 1; // from the muzzle
-
-Ref<SceneObject> MakePart(const platform::AssetRef<platform::Template>& part, Ref<platform::Transform> parent) {
-    auto copy = part ? part->Instantiate(parent) : SceneObject::Create("Effect", parent);
-    copy->SetActive(false);
-    return copy;
-}
 
 } // namespace
 
@@ -107,7 +99,8 @@ void LightningLine::Acquire() {
         if (distance > lightingData.searchRange || (owner->isPlayer && !InFront(*enemy))) continue;
         if (std::ranges::find(damageUnitList, enemy) != damageUnitList.end()) continue;
         auto way = enemy->transform()->position() - muzzle;
-        if (!platform::physics::Raycast(muzzle, way, platform::Length(way), cover)) candidates.emplace_back(distance, enemy);
+        if (!platform::physics::Raycast(muzzle, way, platform::Length(way), cover))
+            candidates.emplace_back(distance, enemy);
     }
     std::ranges::stable_sort(candidates, std::greater(), &std::pair<float, Ref<Enemy>>::first);
     for (auto& [distance, enemy] : candidates)
@@ -121,7 +114,7 @@ void LightningLine::Draw() {
         float length = platform::Length(way) / zOriginVal;
         auto& line = lineFxList.At(i);
         line.place().SetLocalScale({1, 1, length});
-        line.place().SetRotation(platform::LookRotation({way.x, 0, way.z}));
+        line.place().SetRotation(platform::LookRotation(MathUtils::Flat(way)));
         if (auto renderer = line.GetComponent<platform::LineRenderer>()) FitPicture(*renderer, length);
         line.SetActive(true);
     }
@@ -141,7 +134,7 @@ void LightningLine::FindDecorates() {
 bool LightningLine::PayForTick() {
     auto hero = GameContext::hero;
     if (!hero) return true;
-    if (hero->propertyMgr->UnitProperty.ep < hero->EpCost()) {
+    if (!hero->EgEnough()) {
         hero->FSM->SetTrigger(FSM::Player::PlayerFSMParam::Idle, true);
         return false;
     }

@@ -5,7 +5,6 @@
 #include "app/data/carrier_co.h"
 #include "app/game_context.h"
 #include "combat/bullets/bullet.h"
-#include "combat/bullets/bullet_group_manager.h"
 #include "foundation/debugger.h"
 #include "foundation/guid.h"
 #include "platform/assets/template.h"
@@ -47,7 +46,7 @@ void StoreForceCurveBullet::InitStoreEffect() {
 
 void StoreForceCurveBullet::BeginToStoreForce() {
     if (storeEffect) storeEffect->SetActive(true);
-    _hud = UI::GetBehaviour<UIHUD>(UI::HUD);
+    _hud = UI::Panel<UIHUD>();
     isStoringForce = true;
     isStoringForceSuccess = false;
     _storeForceRate = 0;
@@ -64,7 +63,8 @@ float StoreForceCurveBullet::ChargeRate() const {
 void StoreForceCurveBullet::OnFrame() {
     if (!isStoringForce) return;
     storingTime += platform::time::Delta();
-    if (storeCurveData.storeChangeSize && storeEffect) storeEffect->transform()->SetLocalScale(Vector3(Size(ChargeRate())));
+    if (storeCurveData.storeChangeSize && storeEffect)
+        storeEffect->transform()->SetLocalScale(Vector3(Size(ChargeRate())));
     if (_hud) _hud->ShowStoreForceProgressBar(ChargeRate());
     if (storingTime > storeCurveData.maxStoreTime) ExitToStoreForce();
 }
@@ -85,7 +85,8 @@ void StoreForceCurveBullet::CreateBullet() {
     CalcCurveProperty(data.bulletGroupData, data.bulletNum, data.bulletInterval, data.randomAngel);
     PlayFireSound();
     bulletGroupIndex = 0;
-    if (curveProperty.bulletNum >= 2 && curveProperty.bulletGroupData.curveAngel > 0 && curveProperty.bulletInterval == 0)
+    if (curveProperty.bulletNum >= 2 && curveProperty.bulletGroupData.curveAngel > 0 &&
+        curveProperty.bulletInterval == 0)
         for (int i = 0; i < curveProperty.bulletNum; ++i) SpwanBulletSync(attackId);
     else
         StartRoutine(SpwanBullet(attackId));
@@ -101,10 +102,8 @@ platform::Routine StoreForceCurveBullet::SpwanBullet(uint32_t attackId) {
 
 void StoreForceCurveBullet::SpwanBulletSync(uint32_t attackId) {
     if (!bulletPoint || !bulletEulerbase) return;
-    auto group = BulletGroupManager::Instance().SpwanBulletGroup(bulletCurveData_.bulletGroupId);
+    auto group = TakeGroup(bulletCurveData_.bulletGroupId, attackId);
     if (!group) return;
-    group->bulletAttackId = attackId;
-    group->source = source;
 
     auto place = group->transform();
     place->SetPosition(bulletPoint->position() + bulletPoint->forward() * firePosOff);

@@ -4,9 +4,7 @@
 
 #include "app/audio_manager.h"
 #include "app/game_context.h"
-#include "app/scene_main.h"
 #include "combat/bullets/strike.h"
-#include "dungeon/decorate.h"
 #include "enemies/enemy.h"
 #include "enemies/enemy_manager.h"
 #include "foundation/ticks.h"
@@ -142,8 +140,7 @@ void StoreForceCurveFire::HurtEnemies(const FxCheckModel& jet) {
         auto way = enemy->transform()->position() - from;
         float distance = platform::Length(way);
         bool ahead = distance <= NearRange || platform::Angle(way, forward) <= jet.checkAngel * 0.5f + Rounding;
-        if (ahead && distance < jet.checkDis)
-            hit.push_back(enemy);
+        if (ahead && distance < jet.checkDis) hit.push_back(enemy);
     }
     for (auto& enemy : hit) {
         auto damage = MakeDamage();
@@ -161,15 +158,11 @@ void StoreForceCurveFire::HurtHero(const FxCheckModel& jet) {
 }
 
 void StoreForceCurveFire::HurtDecorates() {
-    auto from = transform()->position(), forward = transform()->forward();
-    for (auto& prop : std::vector(SceneMain::Instance().SceneDecorates)) {
-        if (!prop) continue;
-        auto way = prop->transform()->position() - from;
-        float distance = platform::Length(way);
-        if (distance > _checkDisPerFire) continue;
-        if (distance > NearRange && platform::Angle(way, forward) >= _checkAnglePerFire * 0.5f) continue;
-        if (Strike::CanHit(*prop)) Strike::HitDecorate(*prop, MakeDamage().CalcTotalDamage(), source);
-    }
+    auto forward = transform()->forward();
+    Strike::EachDecorate(transform()->position(), _checkDisPerFire, [&](Decorate& prop, Vector3 way) {
+        if (platform::Length(way) <= NearRange || platform::Angle(way, forward) < _checkAnglePerFire * 0.5f)
+            Strike::HitDecorate(prop, MakeDamage().CalcTotalDamage(), source);
+    });
 }
 
 } // namespace Tessar

@@ -4,35 +4,36 @@
 
 namespace Tessar {
 
+void StoreForceLaserCurve::Enter(StoreForceLaserState state) {
+    _state = state;
+    _laserTime = 0;
+}
+
 void StoreForceLaserCurve::StartStoreForce() {
     CreateLaserLine();
     SetBulletRotation(firePoint, transform());
     if (warningEff) ShowWarning(*warningEff);
-    _laserTime = 0;
-    _state = StoreForceLaserState::Warning;
+    Enter(StoreForceLaserState::Warning);
 }
 
 void StoreForceLaserCurve::ExitStoreForce() {
     if (warningEff) warningEff->SetActive(false);
-    _laserTime = 0;
-    _state = StoreForceLaserState::WaitReady;
+    Enter(StoreForceLaserState::WaitReady);
 }
 
 void StoreForceLaserCurve::ReadyFire() {
     if (LaserWaitComplete) LaserWaitComplete();
-    _laserTime = 0;
-    _state = StoreForceLaserState::Fire;
+    Enter(StoreForceLaserState::Fire);
 }
 
 void StoreForceLaserCurve::LaserFireEnd() {
     HideLaserLine();
     if (LaserComplete) LaserComplete();
-    _laserTime = 0;
-    _state = StoreForceLaserState::None;
+    Enter(StoreForceLaserState::None);
     Finish();
 }
 
-void StoreForceLaserCurve::CreateBullet() { _state = StoreForceLaserState::Fire; }
+void StoreForceLaserCurve::CreateBullet() { Enter(StoreForceLaserState::Fire); }
 
 void StoreForceLaserCurve::OnFrame() {
     if (_state == StoreForceLaserState::None) return;
@@ -55,7 +56,7 @@ void StoreForceLaserCurve::OnFrame() {
 void StoreForceLaserCurve::OnDisable() {
     LaserCurve::OnDisable();
     if (warningEff) warningEff->SetActive(false);
-    _state = StoreForceLaserState::None;
+    Enter(StoreForceLaserState::None);
 }
 
 } // namespace Tessar

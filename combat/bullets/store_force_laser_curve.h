@@ -29,6 +29,8 @@ public:
     FIELDS_OF(StoreForceLaserCurve, LaserCurve, warningEff, fireDelay, laserDuration, warningRotate, fireRotate)
 
 private:
+    void Enter(StoreForceLaserState state);
+
     float _laserTime = 0; // seconds in the present state
     StoreForceLaserState _state = StoreForceLaserState::None;
 };

@@ -1,5 +1,6 @@
 #include "combat/bullets/strike.h"
 
+#include "app/scene_main.h"
 #include "dungeon/decorate.h"
 #include "units/unit.h"
 
@@ -26,10 +27,20 @@ bool Strike::CanHit(const Decorate& prop) { return prop.init && prop.curHp > 0 &
 
 void Strike::HitDecorate(Decorate& prop, float force, Ref<Unit> source) {
     if (prop.type != DecorateType::Breakable) return prop.Hit(platform::ToInt(force));
+    if (prop.curHp <= 0) return; // broken already, by what an earlier hit set off
     prop.curHp -= force;
     if (prop.curHp > 0) return;
     prop.BreakDecorate(platform::ToInt(force));
     if (source) source->TriggerSkill(TriggerSkillType::KillUnit, {.prop = &prop});
+}
+
+void Strike::EachDecorate(platform::Vector3 from, float reach,
+                          const std::function<void(Decorate& prop, platform::Vector3 way)>& action) {
+    for (auto& prop : std::vector(SceneMain::Instance().SceneDecorates)) { // broken ones leave the list
+        if (!prop) continue;
+        auto way = prop->transform()->position() - from;
+        if (platform::Length(way) <= reach && CanHit(*prop)) action(*prop, way);
+    }
 }
 
 } // namespace Tessar

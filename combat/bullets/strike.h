@@ -1,6 +1,8 @@
 #pragma once
 // What every projectile, beam and blast does to those it hits.
 
+#include <functional>
+
 #include "combat/damage.h"
 #include "combat/skills/skill_type.h"
 
@@ -19,6 +21,9 @@ struct Strike {
 
     static bool CanHit(const Decorate& prop);
     static void HitDecorate(Decorate& prop, float force, platform::Ref<Unit> source);
+    // Those within reach that can be hit, each with the way there. What is done to one may break others.
+    static void EachDecorate(platform::Vector3 from, float reach,
+                             const std::function<void(Decorate& prop, platform::Vector3 way)>& action);
 };
 
 } // namespace Tessar

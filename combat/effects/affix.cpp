@@ -28,15 +28,8 @@ PropParam ParamOf(const Unit& target) {
     if (data->weaponType == WeaponStyle::STORE)
         if (auto curve = platform::RefCast<StoreForceCurveBullet>(weapon->BulletCurve()))
             charge = curve->storeCurveData.storeTime;
-    return {data->attackInterval + charge, data->weaponAtk, data->critRate, data->critAtkRate, data->affixFix, data->attackEnCost};
-}
-
-// A feature that changes the unit itself.
-void AddPermanentBuff(Buff::BuffType type, std::vector<std::string> params, SourceId source, platform::Ref<Unit> target) {
-    auto group = std::make_shared<BuffGroupConfig>();
-    group->timeType = Buff::BuffTimeType::Permanent;
-    group->buffs.push_back({type, std::move(params)});
-    Buff::BuffHelper::AddBuffGroup(group, source, {target});
+    return {data->attackInterval + charge, data->weaponAtk, data->critRate, data->critAtkRate, data->affixFix,
+            data->attackEnCost};
 }
 
 } // namespace
@@ -57,9 +50,9 @@ void Affix::OnEnter() {
         if (feature.type == AffixFeatureType::HpLimit) {
             int percent = ParamInt(feature.paramsStrings, 0, feature.type);
             int hp = platform::RoundToInt(target->propertyMgr->UnitProperty.hpMax * percent * 0.01f);
-            AddPermanentBuff(Buff::BuffType::ST_HpMax, {std::to_string(hp)}, this, target);
+            Buff::BuffHelper::AddPermanentBuff(Buff::BuffType::ST_HpMax, {std::to_string(hp)}, this, target);
         } else if (feature.type == AffixFeatureType::MvSpdLimit) {
-            AddPermanentBuff(Buff::BuffType::ST_MvSpdPct, feature.paramsStrings, this, target);
+            Buff::BuffHelper::AddPermanentBuff(Buff::BuffType::ST_MvSpdPct, feature.paramsStrings, this, target);
         }
     }
 }

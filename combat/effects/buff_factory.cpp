@@ -29,10 +29,18 @@ Kind KindOf(BuffType type) {
         return {.ints = 1, .announced = true};
     case ST_ViewRgRate: case ST_PickUpRg: case ST_AtkRg: case Bullet_Lifetime: case Bullet_FixedAngle:
         return {.floats = 1};
-    case ST_AtkSpd: case ST_KillDropHpRate: case ST_EpRecover: case ST_CloseAtkDmg: case ST_AtkMoveSpd: case ST_MvSpdPct:
+    case ST_AtkSpd:
+    case ST_KillDropHpRate:
+    case ST_EpRecover:
+    case ST_CloseAtkDmg:
+    case ST_AtkMoveSpd:
+    case ST_MvSpdPct:
     case ST_AtkNone: case ST_AtkFire: case ST_AtkIce: case ST_AtkPoison: case ST_AtkLightning:
-    case Bullet_Number: case Bullet_RandomAngle: case Bullet_ShockForce: case Bullet_IntervalPct: case Bullet_DeathCurveId:
-        return {.ints = 1};
+    case Bullet_Number:
+    case Bullet_RandomAngle:
+    case Bullet_ShockForce:
+    case Bullet_IntervalPct:
+    case Bullet_DeathCurveId: return {.ints = 1};
     case ST_CritNone: case ST_CritFire: case ST_CritIce: case ST_CritPoison: case ST_CritLightning:
         return {.ints = 2};
     default:
@@ -72,15 +80,26 @@ void BuffHelper::AddBuffGroup(std::shared_ptr<const BuffGroupConfig> buff_data, 
 
 void BuffHelper::AddBuffGroup(int buffGroupId, SourceId source, std::initializer_list<platform::Ref<Unit>> targets) {
     auto path = fmt::format("Prefabs/Config/Buff/{}.asset", buffGroupId);
-    if (auto config = ResourceManager::Instance().SyncLoad<BuffGroupConfig>(path, 0, true)) AddBuffGroup(config, source, targets);
+    if (auto config = ResourceManager::Instance().SyncLoad<BuffGroupConfig>(path, 0, true))
+        AddBuffGroup(config, source, targets);
     else utils::Debugger::LogError("{0}不存在", path);
+}
+
+void BuffHelper::AddPermanentBuff(BuffType type, std::vector<std::string> params, SourceId source,
+                                  platform::Ref<Unit> target) {
+    auto group = std::make_shared<BuffGroupConfig>();
+    group->timeType = BuffTimeType::Permanent;
+    group->buffs.push_back({type, std::move(params)});
+    AddBuffGroup(group, source, {target});
 }
 
 bool BuffHelper::HasElementBuff(const BuffMgr& buffMgr) {
     return std::ranges::any_of(elementBuffs, [&](BuffType type) { return buffMgr.HasBuffType(type); });
 }
 
-bool BuffHelper::IsElementBuff(BuffType type) { return std::ranges::find(elementBuffs, type) != std::end(elementBuffs); }
+bool BuffHelper::IsElementBuff(BuffType type) {
+    return std::ranges::find(elementBuffs, type) != std::end(elementBuffs);
+}
 
 const BuffConfig* BuffExtension::GetBuffByType(const BuffGroupConfig& buff_data, BuffType buffType) {
     for (auto& entry : buff_data.buffs)

@@ -19,6 +19,10 @@ struct BuffHelper {
                              std::initializer_list<platform::Ref<Unit>> targets);
     static void AddBuffGroup(int buffGroupId, SourceId source, std::initializer_list<platform::Ref<Unit>> targets);
 
+    // One buff that stays until its source takes it back.
+    static void AddPermanentBuff(BuffType type, std::vector<std::string> params, SourceId source,
+                                 platform::Ref<Unit> target);
+
     // The marks that elements leave on a unit: burning, slowed, frozen, stunned, poisoned.
     static bool HasElementBuff(const BuffMgr& buffMgr);
     static bool IsElementBuff(BuffType type);

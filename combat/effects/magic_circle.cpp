@@ -8,6 +8,8 @@
 #include "combat/effects/zones.h"
 #include "foundation/debugger.h"
 #include "foundation/game_const.h"
+#include "foundation/math_utils.h"
+#include "foundation/ticks.h"
 #include "platform/core/time.h"
 #include "platform/physics/collider.h"
 #include "units/player.h"
@@ -51,7 +53,8 @@ void MagicCircle::InitComponents() {
 bool MagicCircle::IsTarget(const platform::SceneObject& object) const {
     bool isHero = GameContext::hero && GameContext::hero->gameObject() == &object;
     return (HasTargetType(TargetType::Enemy) && object.tag() == GameTag::Enemy) ||
-           (HasTargetType(TargetType::Player) && isHero) || (HasTargetType(TargetType::Pet) && object.tag() == GameTag::Pet);
+           (HasTargetType(TargetType::Player) && isHero) ||
+           (HasTargetType(TargetType::Pet) && object.tag() == GameTag::Pet);
 }
 
 void MagicCircle::TriggerEnter(const std::any&, platform::Ref<platform::Collider> collider) {
@@ -80,9 +83,9 @@ void MagicCircle::DoUpdate() {
     for (auto& inside : colliders) {
         inside.time += passed;
         bool isHero = hero && inside.collider->gameObject() == hero->gameObject();
-        if (inside.time < cfgData->interval || !isHero || !HasTargetType(TargetType::Player)) continue;
-        inside.time -= cfgData->interval;
-        hero->RecoverEp(hero->buffMgr->GetIntValueByType(Buff::BuffType::ST_EpRecover));
+        if (!isHero || !HasTargetType(TargetType::Player)) continue;
+        if (int ticks = TakeTicks(inside.time, cfgData->interval))
+            hero->RecoverEp(ticks * hero->buffMgr->GetIntValueByType(Buff::BuffType::ST_EpRecover));
     }
 }
 
@@ -121,7 +124,7 @@ void MagicCircleManager::DoUpdate() { Zones::Update(magicCircles); }
 namespace {
 
 platform::Ref<MagicCircle> Place(platform::Ref<MagicCircle> circle, platform::Vector3 position) {
-    if (circle) circle->transform()->SetPosition({position.x, 0, position.z});
+    if (circle) circle->transform()->SetPosition(MathUtils::Flat(position));
     return circle;
 }
 

@@ -80,7 +80,8 @@ void CharSkillBase::WalkAgain() { _onwer.SetOwnerCanWalk(true); }
 
 // ---- CharSkillRoll
 
-CharSkillRoll::CharSkillRoll(int id, UnitSkillManager& owner) : CharSkillBase(id, owner, Load<CharSkillConfigRoll>(id)) {
+CharSkillRoll::CharSkillRoll(int id, UnitSkillManager& owner)
+    : CharSkillBase(id, owner, Load<CharSkillConfigRoll>(id)) {
     _skillRollCfg = std::static_pointer_cast<const CharSkillConfigRoll>(_baseConfig);
     if (auto clip = _skillRollCfg ? _skillRollCfg->skillPreAnim.get() : nullptr) _rollTimer = clip->length;
 }
@@ -123,21 +124,14 @@ void CharSkillRoll::Exit() {
 
 // ---- CharSkillBullet
 
-CharSkillBullet::CharSkillBullet(int id, UnitSkillManager& owner) : CharSkillBase(id, owner, Load<CharSkillConfigBullet>(id)) {
+CharSkillBullet::CharSkillBullet(int id, UnitSkillManager& owner)
+    : CharSkillBase(id, owner, Load<CharSkillConfigBullet>(id)) {
     _skillbulletCfg = std::static_pointer_cast<const CharSkillConfigBullet>(_baseConfig);
     if (!_skillbulletCfg) return;
-    auto path = fmt::format("Prefabs/BulletCurve/BulletCurve_{}.prefab", _skillbulletCfg->curveId);
-    auto emitter = ResourceManager::Instance().SyncLoad<platform::Template>(path);
     auto unit = owner.SkillOwner;
-    if (!emitter || !unit->transform()) return;
-    auto object = emitter->Instantiate(unit->transform());
-    object->place().SetLocalPosition({0, 0, 0});
-    object->place().SetLocalEulerAngles({0, 0, 0});
-    _skillBullet = object->GetComponent<BulletCurveBase>();
-    if (!_skillBullet) {
-        object->Destroy();
-        return;
-    }
+    if (unit->transform())
+        _skillBullet = BulletCurveBase::Make(std::to_string(_skillbulletCfg->curveId), unit->transform());
+    if (!_skillBullet) return;
     auto model = unit->UnitModel->transform();
     auto firePoint = model->Find(_skillbulletCfg->releasePoint); // a path, or the name of a bone at any depth
     if (!firePoint) firePoint = model->FindDeep(_skillbulletCfg->releasePoint);
@@ -146,7 +140,8 @@ CharSkillBullet::CharSkillBullet(int id, UnitSkillManager& owner) : CharSkillBas
 }
 
 CharSkillBullet::~CharSkillBullet() {
-    if (_skillBullet) _skillBullet->gameObject()->Destroy(); // it hangs on the unit, which gets new skills with a new model
+    // It hangs on the unit, which gets new skills with a new model.
+    if (_skillBullet) _skillBullet->gameObject()->Destroy();
 }
 
 void CharSkillBullet::UseSkill() {
@@ -164,7 +159,8 @@ void CharSkillBullet::Shoot() {
 
 // ---- CharSkillSummon
 
-CharSkillSummon::CharSkillSummon(int id, UnitSkillManager& owner) : CharSkillBase(id, owner, Load<CharSkillConfigSummon>(id)) {
+CharSkillSummon::CharSkillSummon(int id, UnitSkillManager& owner)
+    : CharSkillBase(id, owner, Load<CharSkillConfigSummon>(id)) {
     _skillSummonCfg = std::static_pointer_cast<const CharSkillConfigSummon>(_baseConfig);
 }
 

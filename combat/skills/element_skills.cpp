@@ -1,19 +1,16 @@
 // What the elements do to an enemy that was hit. Rates and chances are fractions.
 
-#include "app/effect_limit_manager.h"
-#include "app/effect_manager.h"
 #include "app/resource_manager.h"
-#include "app/scene_main.h"
 #include "combat/bullets/lightning_line.h"
 #include "combat/bullets/strike.h"
 #include "combat/effects/buff_factory.h"
 #include "combat/formula.h"
 #include "combat/property.h"
 #include "combat/skills/skill_parts.h"
-#include "dungeon/decorate.h"
 #include "dungeon/room_manager.h"
 #include "enemies/traps/trap.h"
 #include "enemies/traps/trap_helper.h"
+#include "foundation/math_utils.h"
 #include "platform/render/renderer.h"
 
 namespace Tessar::Skill {
@@ -51,7 +48,7 @@ private:
     void Explode(Battle::Damage& damage, Unit& target) {
         target.buffMgr->RemoveBuffByType(BuffType::ST_FireFlag, true);
         auto centre = target.transform()->position();
-        ShowExplosion(explodePref, centre);
+        ShowBriefly(explodePref, centre);
         int force = std::max(platform::RoundToInt(explodeDamageRate * HitBasis(damage, explodeDamageCritRate)), 1);
         for (auto& enemy : LivingEnemies()) {
             if (!enemy->transform()) continue; // an earlier one took it along
@@ -63,17 +60,10 @@ private:
                 BuffHelper::AddBuffGroup(AssetAt(skillCfg->RelationBuffs, 0), this, {enemy});
             }
         }
-        HitDecorates(centre, force);
-    }
-
-    void HitDecorates(platform::Vector3 centre, int force) {
         if (!RoomManager::Exists() || !RoomManager::Instance().curRoom) return;
-        auto props = SceneMain::Instance().SceneDecorates;
-        for (auto& prop : props) {
-            if (!prop || !Strike::CanHit(*prop)) continue;
-            if (platform::Distance(prop->transform()->position(), centre) <= explodeRange)
-                Strike::HitDecorate(*prop, force, GetSourceUnit());
-        }
+        Strike::EachDecorate(centre, explodeRange, [&](Decorate& prop, platform::Vector3) {
+            Strike::HitDecorate(prop, force, GetSourceUnit());
+        });
     }
 
     float fireFlagRate = 0, explodeRange = 0;
@@ -118,7 +108,7 @@ private:
         float base = HitBasis(damage, damageCritRate);
         target.buffMgr->RemoveBuffByType(BuffType::ST_IceFreeze, true);
         auto centre = target.transform()->position();
-        ShowExplosion(explodePref, centre + platform::Up);
+        ShowBriefly(explodePref, centre + platform::Up);
         auto from = platform::RefCast<Unit>(source);
         if (target.IsAlive()) Hurt(target, platform::RoundToInt(base * _freezeCrit), DamageAttr::Ice, from);
         int splinters = base > 0 ? platform::RoundToInt(base) : 1;
@@ -166,18 +156,13 @@ private:
     static void CreateLightningLine(platform::Vector3 srcPos, platform::Vector3 dstPos) {
         auto path = "Prefabs/Effect/LaserLine_Lightning.prefab";
         auto line = ResourceManager::Instance().SyncLoad<platform::Template>(path, 0, true);
-        if (!line || !EffectLimitManager::Instance().CheckAndShow(line, srcPos, 2)) return;
-        auto& effects = EffectManager::Instance();
-        auto arc = effects.SpwanCommonEffect(line, nullptr);
-        if (auto renderer = arc->GetComponentInChildren<platform::LineRenderer>(true)) {
-            float length = platform::Distance(srcPos, dstPos);
-            arc->place().SetPosition(srcPos);
-            arc->place().SetLocalScale({1, 1, length});
-            LightningLine::FitPicture(*renderer, length);
-            arc->place().SetForward({dstPos.x - srcPos.x, 0, dstPos.z - srcPos.z});
-            arc->SetActive(true);
-        }
-        effects.DespwanCommonEffectDelay(arc, 0.5f);
+        auto arc = ShowBriefly(line, srcPos, 0.5f);
+        auto renderer = arc ? arc->GetComponentInChildren<platform::LineRenderer>(true) : nullptr;
+        if (!renderer) return;
+        float length = platform::Distance(srcPos, dstPos);
+        arc->place().SetLocalScale({1, 1, length});
+        arc->place().SetForward(MathUtils::Flat(dstPos - srcPos));
+        LightningLine::FitPicture(*renderer, length);
     }
 
     float _range = 0, stunRate = 0, _dmgRate = 0, _dmgCritRate = 0;

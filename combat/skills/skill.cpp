@@ -1,8 +1,6 @@
 #include "combat/skills/skill.h"
 
 #include "app/data/affix_config.h"
-#include "app/effect_limit_manager.h"
-#include "app/effect_manager.h"
 #include "app/game_context.h"
 #include "app/resource_manager.h"
 #include "combat/effects/affix.h"
@@ -12,6 +10,7 @@
 #include "enemies/enemy.h"
 #include "enemies/enemy_manager.h"
 #include "foundation/debugger.h"
+#include "platform/assets/template.h"
 #include "platform/core/time.h"
 #include "units/player.h"
 
@@ -68,14 +67,9 @@ void Skill::ReleaseAt(const SkillMoment& at) {
 
 void Skill::ShowEffect(const std::shared_ptr<const platform::Template>& effPref) {
     auto unit = GetSourceUnit();
-    if (!unit || !unit->transform() || !effPref) return;
-    auto position = unit->transform()->position();
-    if (!EffectLimitManager::Instance().CheckAndShow(effPref, position, 2)) return;
-    auto& effects = EffectManager::Instance();
-    auto effect = effects.SpwanCommonEffect(effPref, nullptr);
-    effect->place().SetPosition(position + platform::Up * 0.5f);
-    if (skillCfg->isFollowing) effect->place().SetParent(unit->transform());
-    effects.DespwanCommonEffectDelay(effect, 2);
+    if (!unit || !unit->transform()) return;
+    auto effect = ShowBriefly(effPref, unit->transform()->position() + platform::Up * 0.5f);
+    if (effect && skillCfg->isFollowing) effect->place().SetParent(unit->transform());
 }
 
 platform::Own<Skill> SkillFactory::CreateSkill(std::shared_ptr<const SkillConfig> config) {

@@ -13,7 +13,8 @@ void Hurt(Unit& target, int value, Battle::DamageAttr element, platform::Ref<Uni
 }
 
 bool IsCritical(const Battle::Damage& damage) {
-    return damage.is_crit_none || damage.is_crit_fire || damage.is_crit_ice || damage.is_crit_poison || damage.is_crit_lightning;
+    return damage.is_crit_none || damage.is_crit_fire || damage.is_crit_ice || damage.is_crit_poison ||
+           damage.is_crit_lightning;
 }
 
 std::vector<platform::Ref<Tessar::Enemy>> LivingEnemies() {
@@ -21,12 +22,15 @@ std::vector<platform::Ref<Tessar::Enemy>> LivingEnemies() {
     return EnemyManager::Instance().GetAliveEnemies();
 }
 
-void ShowExplosion(const std::shared_ptr<const platform::Template>& effect, platform::Vector3 position) {
-    if (!effect || !EffectLimitManager::Instance().CheckAndShow(effect, position, 2)) return;
+platform::Ref<platform::SceneObject> ShowBriefly(const std::shared_ptr<const platform::Template>& effect,
+                                                 platform::Vector3 position, float seconds) {
+    constexpr float Apart = 2;
+    if (!EffectLimitManager::Instance().CheckAndShow(effect, position, Apart)) return nullptr;
     auto& effects = EffectManager::Instance();
-    auto explosion = effects.SpwanCommonEffect(effect, nullptr);
-    explosion->place().SetPosition(position);
-    effects.DespwanCommonEffectDelay(explosion, 2);
+    auto shown = effects.SpwanCommonEffect(effect, nullptr);
+    shown->place().SetPosition(position);
+    effects.DespwanCommonEffectDelay(shown, seconds);
+    return shown;
 }
 
 } // namespace Tessar::Skill

@@ -11,7 +11,9 @@
 namespace Tessar::Skill {
 
 inline int IntOf(const SkillConfig& config, size_t index) { return ParamInt(config.paramStrings, index, config.id); }
-inline float FloatOf(const SkillConfig& config, size_t index) { return ParamFloat(config.paramStrings, index, config.id); }
+inline float FloatOf(const SkillConfig& config, size_t index) {
+    return ParamFloat(config.paramStrings, index, config.id);
+}
 inline float PercentOf(const SkillConfig& config, size_t index) { return IntOf(config, index) / 100.0f; }
 
 // The asset at that place, or null.
@@ -33,6 +35,8 @@ platform::Own<Skill> MakeSupportSkill(SkillType type);
 void Hurt(Unit& target, int value, Battle::DamageAttr element, platform::Ref<Unit> source);
 bool IsCritical(const Battle::Damage& damage); // in some element
 std::vector<platform::Ref<Tessar::Enemy>> LivingEnemies();
-void ShowExplosion(const std::shared_ptr<const platform::Template>& effect, platform::Vector3 position);
+// Null when a like one shows near by.
+platform::Ref<platform::SceneObject> ShowBriefly(const std::shared_ptr<const platform::Template>& effect,
+                                                 platform::Vector3 position, float seconds = 2);
 
 } // namespace Tessar::Skill

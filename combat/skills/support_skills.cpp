@@ -350,10 +350,8 @@ public:
         Skill::Release();
         auto unit = moment.unit;
         if (!unit || !unit->transform() || !bulletCurve) return;
-        auto emitter = bulletCurve->Instantiate(unit->transform());
-        emitter->place().SetLocalPosition({0, 0, 0});
-        auto curve = emitter->GetComponent<BulletCurveBase>();
-        if (!curve) return emitter->Destroy();
+        auto curve = BulletCurveBase::Make(*bulletCurve, unit->transform());
+        if (!curve) return;
         curve->isolated = isolated;
         curve->source = curve->target = unit;
         curve->targetPos = unit->transform()->position();

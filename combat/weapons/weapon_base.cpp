@@ -11,7 +11,6 @@
 #include "app/effect_manager.h"
 #include "app/game_context.h"
 #include "app/resource_manager.h"
-#include "app/scene_main.h"
 #include "combat/bullets/bullet_curve_base.h"
 #include "combat/bullets/bullet_group_manager.h"
 #include "combat/bullets/strike.h"
@@ -19,11 +18,11 @@
 #include "combat/effects/buff.h"
 #include "combat/weapons/part.h"
 #include "combat/weapons/weapon_ctrl.h"
-#include "dungeon/decorate.h"
 #include "enemies/enemy.h"
 #include "enemies/enemy_manager.h"
 #include "foundation/debugger.h"
 #include "foundation/fsm.h"
+#include "foundation/math_utils.h"
 #include "platform/core/time.h"
 #include "platform/render/renderer.h"
 #include "services/item_vo.h"
@@ -41,7 +40,8 @@ WeaponBase::~WeaponBase() = default;
 void WeaponBase::OnCreate() {
     if (auto grade = transform()->Find("Grade")) _gradeEff = grade->gameObject();
     for (auto& renderer : gameObject()->GetComponentsInChildren<platform::Renderer>(true))
-        if (platform::RefCast<platform::MeshRenderer>(renderer) || platform::RefCast<platform::SkinnedMeshRenderer>(renderer))
+        if (platform::RefCast<platform::MeshRenderer>(renderer) ||
+            platform::RefCast<platform::SkinnedMeshRenderer>(renderer))
             _originMats.emplace_back(renderer, renderer->SharedMaterial());
 }
 
@@ -49,7 +49,8 @@ void WeaponBase::OnCreate() {
 
 void WeaponBase::LoadWeaponData() {
     if (weaponData_) return;
-    weaponData_ = ResourceManager::Instance().SyncLoad<WeaponData>(fmt::format("Prefabs/Config/Weapon/{}.asset", gunId), 0, true);
+    weaponData_ =
+        ResourceManager::Instance().SyncLoad<WeaponData>(fmt::format("Prefabs/Config/Weapon/{}.asset", gunId), 0, true);
     if (!weaponData_) weaponData_ = std::make_shared<WeaponData>(); // the loader has told
     NatureAffix = MakeNatureAffix(weaponData_->affix, weaponData_->affixLevel);
     NatureAffix2 = MakeNatureAffix(weaponData_->affix2, weaponData_->affix2Level);
@@ -185,8 +186,10 @@ void WeaponBase::UseCloseAtk() {
     bool noEnergy = curWeaponState == WeaponState::NoEg;
     if (noEnergy) UIHUDTip::Show("能量不足", {1, 0, 0, 1}, 20);
     auto& buffs = *owner->buffMgr;
-    float reach = (noEnergy ? weaponData_->noEgAtkDis : weaponData_->atkRange) + buffs.GetFloatValueByType(BuffType::ST_AtkRg);
-    float atk = (noEnergy ? weaponData_->noEgAtk : weaponData_->weaponAtk) + buffs.GetIntValueByType(BuffType::ST_CloseAtkDmg);
+    float reach =
+        (noEnergy ? weaponData_->noEgAtkDis : weaponData_->atkRange) + buffs.GetFloatValueByType(BuffType::ST_AtkRg);
+    float atk =
+        (noEnergy ? weaponData_->noEgAtk : weaponData_->weaponAtk) + buffs.GetIntValueByType(BuffType::ST_CloseAtkDmg);
     float halfAngle = noEnergy ? weaponData_->noEgAtkAngel : weaponData_->checkAngel;
     StrikeDecorates(reach, atk, halfAngle);
     StrikeEnemies(reach, platform::ToInt(atk), halfAngle);
@@ -195,15 +198,11 @@ void WeaponBase::UseCloseAtk() {
 }
 
 void WeaponBase::StrikeDecorates(float reach, float atk, float halfAngle) {
-    auto props = SceneMain::Instance().SceneDecorates; // broken ones leave the list
-    for (auto& prop : props) {
-        if (!prop) continue;
-        auto way = prop->transform()->position() - transform()->position();
-        float distance = platform::Length(way);
-        if (distance > reach) continue;
-        bool ahead = distance <= 1 || platform::Angle({way.x, 0, way.z}, transform()->forward()) < halfAngle;
-        if (ahead && Strike::CanHit(*prop)) Strike::HitDecorate(*prop, atk, owner);
-    }
+    auto forward = transform()->forward();
+    Strike::EachDecorate(transform()->position(), reach, [&](Decorate& prop, platform::Vector3 way) {
+        if (platform::Length(way) <= 1 || platform::Angle(MathUtils::Flat(way), forward) < halfAngle)
+            Strike::HitDecorate(prop, atk, owner);
+    });
 }
 
 void WeaponBase::StrikeEnemies(float reach, int atk, float halfAngle) {
@@ -212,7 +211,8 @@ void WeaponBase::StrikeEnemies(float reach, int atk, float halfAngle) {
     std::vector<platform::Ref<Enemy>> struck;
     for (auto& enemy : EnemyManager::Instance().GetAliveEnemyList()) {
         auto way = enemy->transform()->position() - from->position();
-        if (platform::Length(way) <= reach && platform::Angle(way, from->forward()) <= halfAngle) struck.push_back(enemy);
+        if (platform::Length(way) <= reach && platform::Angle(way, from->forward()) <= halfAngle)
+            struck.push_back(enemy);
     }
     Battle::Damage damage;
     damage.AddOne(atk, Battle::DamageAttr::None).SetSource(owner).SetCloseAttack(true);
@@ -287,7 +287,8 @@ void WeaponBase::InstallPart(int index, platform::Own<Part> part) {
 }
 
 void WeaponBase::UninstallPart(int index) {
-    if (index >= 0 && index < static_cast<int>(InLayParts.size()) && InLayParts[index]) UninstallPart(InLayParts[index].get());
+    if (index >= 0 && index < static_cast<int>(InLayParts.size()) && InLayParts[index])
+        UninstallPart(InLayParts[index].get());
 }
 
 void WeaponBase::UninstallPart(platform::Ref<Part> part) {

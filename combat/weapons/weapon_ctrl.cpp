@@ -33,8 +33,6 @@ namespace {
 constexpr int FirstPackSlot = WeaponCtrl::WeaponNum;
 constexpr const char* NoPet = "未找到武器Id{0}第{1}格子对应的宠物";
 
-platform::Ref<UIMain> MainPanel() { return UI::GetBehaviour<UIMain>(UI::MAIN); }
-
 void GivePartAffix(Part& part, platform::Ref<Pet> pet) {
     if (part.Affix())
         Battle::Affix::AffixHelper::CreateAffix(part.CfgData->AffixConfig, part.CfgData->level, &part, pet);
@@ -91,9 +89,10 @@ void WeaponCtrl::HangOnBones() {
     for (int slot = 0; slot < WeaponNum; ++slot) {
         auto weapon = weaponList[slot];
         if (!weapon) continue;
-        bool left = weapon->GetWeaponData()->weapponHand == WeaponHand::LEFT;
-        weapon->transform()->SetParent(slot != MainWeaponIndex ? backPoint : left ? leftHandPoint : rightHandPoint, false);
-        if (slot != MainWeaponIndex) continue;
+        if (slot != MainWeaponIndex) {
+            weapon->transform()->SetParent(backPoint, false);
+            continue;
+        }
         weapon->SetWeaponOwner(Owner); // a blade's emitter is bound by this, the others' by the next
         weapon->SetWeaponTransform();
         UpdateFirePosition(weapon);
@@ -102,7 +101,8 @@ void WeaponCtrl::HangOnBones() {
 
 void WeaponCtrl::InitialWeapon() {
     constexpr int InTutorial = 2;
-    if (PlayerPrefsUtil::GetInt("Tech") != InTutorial && GameContext::playerData) InitialWeapon(GameContext::playerData->weapons);
+    if (PlayerPrefsUtil::GetInt("Tech") != InTutorial && GameContext::playerData)
+        InitialWeapon(GameContext::playerData->weapons);
 }
 
 void WeaponCtrl::InitialWeapon(const std::vector<std::shared_ptr<ItemVo>>& weaponItemVos) {
@@ -311,7 +311,8 @@ void WeaponCtrl::SummomPetByWeapon(int index, std::shared_ptr<ItemVo> packageIte
     PetManager::Instance().CreatePet(petId, packageItem->config->id, index,
                                      utils::PositionUtil::GetRandomNearPos(Owner->transform()->position()),
                                      [self, index](platform::Ref<Pet> pet) {
-                                         if (auto* parts = self ? self->PartsAt(index) : nullptr) GivePartAffixes(*parts, pet);
+                                         if (auto* parts = self ? self->PartsAt(index) : nullptr)
+                                             GivePartAffixes(*parts, pet);
                                      });
 }
 
@@ -380,16 +381,16 @@ void WeaponCtrl::ChangeActionByWeapon() {
 
 void WeaponCtrl::SetMainUIPartsInfo() {
     auto weapon = GetCurWeapon();
-    auto panel = MainPanel();
+    auto panel = UI::Panel<UIMain>();
     if (weapon && panel) panel->SetPartInfo(weapon->InLayParts);
 }
 
 void WeaponCtrl::SetWeaponEnergy(int cost) {
-    if (auto panel = MainPanel()) panel->SetWeaponEnergyCost(cost);
+    if (auto panel = UI::Panel<UIMain>()) panel->SetWeaponEnergyCost(cost);
 }
 
 void WeaponCtrl::UpdateSwitchBtnState() {
-    if (auto panel = MainPanel()) panel->SetSwitchBtnState(FindEmptyWeaponIndex() < 0);
+    if (auto panel = UI::Panel<UIMain>()) panel->SetSwitchBtnState(FindEmptyWeaponIndex() < 0);
 }
 
 // ---- queries
@@ -412,9 +413,11 @@ std::vector<int> WeaponCtrl::GetWeaponIds() const {
 
 int WeaponCtrl::GetWeaponIndexByOid(int oid) const {
     for (size_t slot = 0; slot < weaponList.size(); ++slot)
-        if (weaponList[slot] && weaponList[slot]->itemVo && weaponList[slot]->itemVo->oid == oid) return static_cast<int>(slot);
+        if (weaponList[slot] && weaponList[slot]->itemVo && weaponList[slot]->itemVo->oid == oid)
+            return static_cast<int>(slot);
     for (size_t slot = 0; slot < packWeaponList.size(); ++slot)
-        if (packWeaponList[slot] && packWeaponList[slot]->itemVo->oid == oid) return static_cast<int>(slot) + FirstPackSlot;
+        if (packWeaponList[slot] && packWeaponList[slot]->itemVo->oid == oid)
+            return static_cast<int>(slot) + FirstPackSlot;
     return -1;
 }
 
@@ -435,8 +438,9 @@ std::shared_ptr<ItemVo> WeaponCtrl::GetItemByOid(int oid) const {
 std::shared_ptr<ItemVo> WeaponCtrl::ItemAt(int index) const {
     if (HasWeapon(index)) return weaponList[index]->itemVo;
     auto packed = static_cast<size_t>(index - FirstPackSlot);
-    return index >= FirstPackSlot && packed < packWeaponList.size() && packWeaponList[packed] ? packWeaponList[packed]->itemVo
-                                                                                              : nullptr;
+    return index >= FirstPackSlot && packed < packWeaponList.size() && packWeaponList[packed]
+               ? packWeaponList[packed]->itemVo
+               : nullptr;
 }
 
 } // namespace Tessar

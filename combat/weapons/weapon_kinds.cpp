@@ -172,7 +172,8 @@ void WeaponInStoreForce::OnStoreOver(bool canShoot) {
 
 platform::Routine WeaponInStoreForce::EndPose() {
     co_await platform::Seconds{_stayForceTimer};
-    bool keepsPose = InHand() && owner->Animator && owner->Animator->IsInState("StoreForce"); // else he does something new
+    // Else he does something new.
+    bool keepsPose = InHand() && owner->Animator && owner->Animator->IsInState("StoreForce");
     if (keepsPose && !_isStoringForcing) owner->PlayAnimByName("AttackEnd", 0, 0);
 }
 

@@ -54,13 +54,6 @@ struct Dummy : Enemy {
     }
 };
 
-std::shared_ptr<BuffGroupConfig> BuffOf(Buff::BuffType type, std::vector<std::string> params = {}) {
-    auto config = std::make_shared<BuffGroupConfig>();
-    config->timeType = Buff::BuffTimeType::Permanent;
-    config->buffs.push_back({type, std::move(params)});
-    return config;
-}
-
 struct BulletsTest : testing::Test {
     World world{{
         {"Assets/Settings/Layers.asset", R"({"class": "LayerTable", "layers": [{"number": 9, "name": "Enemy", "moves": true},
@@ -92,7 +85,7 @@ struct BulletsTest : testing::Test {
     }
 
     void GiveBuff(Buff::BuffType type, std::vector<std::string> params = {}) {
-        Buff::BuffHelper::AddBuffGroup(BuffOf(type, std::move(params)), nullptr, {shooter.get()});
+        Buff::BuffHelper::AddPermanentBuff(type, std::move(params), nullptr, shooter.get());
     }
     template <class T> Ref<T> Make(Vector3 position = {0, 1, 0}) {
         auto curve = SceneObject::Create("curve")->AddComponent<T>();
@@ -260,7 +253,8 @@ TEST_F(BulletsTest, EnemiesLeftBehindStayWithinTheCityCellsThatAreFoughtFor) {
     caller->enemyData_ = config;
     std::vector<platform::Own<NormalCityBattleGrid>> cells;
     for (Pt pt : {Pt{3, 3}, Pt{4, 3}, Pt{4, 4}, Pt{3, 4}}) {
-        cells.push_back(platform::Make<NormalCityBattleGrid>(AreaBlockVo(), pt, CityAreaBlockManager::Instance().BattleCtrl));
+        cells.push_back(
+            platform::Make<NormalCityBattleGrid>(AreaBlockVo(), pt, CityAreaBlockManager::Instance().BattleCtrl));
     }
     cells[0]->battleGridObj = SceneObject::Create("area");
     CityAreaBlockManager::Instance().BattleCtrl.CurBattleArea = cells[0].get();
@@ -368,6 +362,10 @@ TEST_F(BulletsTest, AChargedVolleyGrowsWithItsCharge) {
     data.bulletGroupData.bulletAtk = 10;
     data.bulletGroupData.curveAngel = 30;
     Bind(cannon, true);
+    auto gun = Gun(0, 0.01f);
+    gun->target = AddEnemy({50, 0, 50});
+    gun->CreateBullet(); // the same bullets, before
+    world.Frames(3);
     cannon->SetOwner(Ref<IStoreForceCurveOwner>(owner.get()));
 
     cannon->BeginToStoreForce();
@@ -378,6 +376,7 @@ TEST_F(BulletsTest, AChargedVolleyGrowsWithItsCharge) {
     auto groups = Flying();
     ASSERT_EQ(groups.size(), 4u);
     EXPECT_NEAR(groups[3]->transform()->eulerAngles().y, 60, 0.01f);
+    EXPECT_FALSE(groups[0]->target) << "that was somebody else's";
     auto& shot = groups[0]->bulletGroupData_;
     EXPECT_FLOAT_EQ(shot.bulletSpeed, 15);
     EXPECT_FLOAT_EQ(shot.bulletLifeTime, 3);
@@ -393,7 +392,8 @@ TEST_F(BulletsTest, AChargedVolleyGrowsWithItsCharge) {
 }
 
 TEST_F(BulletsTest, LightningHoldsOnToTheFarthestThatItSees) {
-    auto near = AddEnemy({0, 0, 3}), middle = AddEnemy({1, 0, 5}), far = AddEnemy({-1, 0, 7}), hidden = AddEnemy({6, 0, 6});
+    auto near = AddEnemy({0, 0, 3}), middle = AddEnemy({1, 0, 5}), far = AddEnemy({-1, 0, 7}),
+         hidden = AddEnemy({6, 0, 6});
     AddWall({3, 1, 3}, {1, 4, 1});
     auto lightning = Make<LightningCurve>();
     auto& config = lightning->lightCurveData;
@@ -632,7 +632,8 @@ TEST_F(BulletsTest, ScatteredGroupsBeginNextToTheHeroAndTakeEachPlaceOnce) {
     EXPECT_TRUE(log.HasError("未配置刷怪点！"));
     log.errors.clear();
 
-    auto points = SceneObject::Create("Monster", SceneObject::Create("Element", room->transform())->transform())->transform();
+    auto points =
+        SceneObject::Create("Monster", SceneObject::Create("Element", room->transform())->transform())->transform();
     for (float x : {0.f, 12.f, 8.f, -4.f}) SceneObject::Create("point", points)->transform()->SetPosition({x, 0, 0});
     rain->CreateBullet();
     std::vector<float> places;
@@ -698,7 +699,9 @@ TEST(BulletContentTest, EveryEmitterShoots) {
     RandomMananger::Instance().Init(1);
     auto room = platform::Make<Room>();
     room->SetGameObject(SceneObject::Create("room"));
-    SceneObject::Create("point", SceneObject::Create("Monster", SceneObject::Create("Element", room->transform())->transform())->transform());
+    SceneObject::Create(
+        "point",
+        SceneObject::Create("Monster", SceneObject::Create("Element", room->transform())->transform())->transform());
     RoomManager::Instance().curRoom = room.get();
     platform::Package mapping(AssetBundleLoader::Instance().FullABPath(AssetBundleConst::Mapping));
     int emitters = 0;

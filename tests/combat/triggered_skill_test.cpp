@@ -2,6 +2,7 @@
 
 #include "combat/bullets/strike.h"
 #include "combat/skills/skill.h"
+#include "dungeon/decorate.h"
 #include "dungeon/drop_manager.h"
 #include "enemies/pets/pet.h"
 #include "enemies/pets/pet_manager.h"
@@ -101,6 +102,9 @@ TEST_F(TriggeredSkillTest, EachKillCountsOnce) {
         Shoot(enemy);
         EXPECT_EQ(kills, 2 * enemies);
     }
+    auto prop = platform::SceneObject::Create("prop")->AddComponent<Decorate>();
+    for (int hit = 0; hit < 2; ++hit) Strike::HitDecorate(*prop, 5, hero);
+    EXPECT_EQ(kills, 11) << "nor does a prop break twice";
     EXPECT_TRUE(Has(hero, BuffType::ST_Protect));
 }
 
@@ -171,7 +175,8 @@ TEST_F(TriggeredSkillTest, ACompanionsPartsAct) {
     pet->Skills.back()->source = pet;
     Spawn({4, 0, 0});
     bool unseen = false;
-    for (int frame = 0; frame < 300 && !unseen; ++frame, Frame()) unseen = pet->gameObject()->tag() == GameTag::Untagged;
+    for (int frame = 0; frame < 300 && !unseen; ++frame, Frame())
+        unseen = pet->gameObject()->tag() == GameTag::Untagged;
     EXPECT_TRUE(unseen);
     Seconds(1.2f);
     EXPECT_EQ(pet->gameObject()->tag(), GameTag::Pet);

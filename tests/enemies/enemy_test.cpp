@@ -30,10 +30,7 @@ struct EnemyTest : InTheHall {
         enemy.TakeDamage(damage);
     }
     void GiveTo(Ref<Enemy> enemy, Buff::BuffType type, std::vector<std::string> params = {}) {
-        auto config = std::make_shared<BuffGroupConfig>();
-        config->timeType = Buff::BuffTimeType::Permanent;
-        config->buffs.push_back({type, std::move(params)});
-        Buff::BuffHelper::AddBuffGroup(config, nullptr, {enemy});
+        Buff::BuffHelper::AddPermanentBuff(type, std::move(params), nullptr, enemy);
     }
     bool FramesUntil(float seconds, const std::function<bool()>& reached) {
         for (int frame = 0; frame < seconds * 30; ++frame) {

@@ -54,10 +54,7 @@ struct InTheHall : testing::Test {
         hero->TakeDamage(damage);
     }
     void Give(Buff::BuffType type, std::vector<std::string> params, SourceId source = nullptr) {
-        auto config = std::make_shared<BuffGroupConfig>();
-        config->timeType = Buff::BuffTimeType::Permanent;
-        config->buffs.push_back({type, std::move(params)});
-        Buff::BuffHelper::AddBuffGroup(config, source, {hero});
+        Buff::BuffHelper::AddPermanentBuff(type, std::move(params), source, hero);
     }
     platform::Ref<Enemy> AddEnemy(platform::Vector3 position, float fixedPlayerViewRange = 0) {
         auto config = std::make_shared<EnemyConfig>();

@@ -25,7 +25,7 @@ TEST_F(CarrierTest, TheHeroBoardsDrivesAndLeavesIt) {
     int atk = Stats().atk;
     Vehicles().CreateEmptyCarrier(Tank, hero->transform()->position() + Vector3(1, 0, 0), Vector3(0, 90, 0));
     Seconds(0.1f);
-    auto main = UI::GetBehaviour<UIMain>(UI::MAIN);
+    auto main = UI::Panel<UIMain>();
     ASSERT_TRUE(main->HaveHandleAction());
     main->DoHandleAction();
     Seconds(0.7f);
@@ -103,7 +103,8 @@ TEST_F(CarrierTest, AChargeNeedsNoEnergyAndEndsWithTheVehicle) {
         Hit(1000);
         Seconds(0.2f);
         EXPECT_FALSE(vehicle->CarrierLogic.IsStoringForce) << id;
-        for (auto& group : BulletGroupManager::Instance().GetTmpBulletGroups()) EXPECT_FALSE(group && group->IsActive) << id;
+        for (auto& group : BulletGroupManager::Instance().GetTmpBulletGroups())
+            EXPECT_FALSE(group && group->IsActive) << id;
         Key(KeySpace, false);
         Seconds(4);
         EXPECT_FALSE(hero->PlayerCarrier);
@@ -146,7 +147,7 @@ TEST_F(CarrierTest, AnotherVehicleIsNotLeftWhenAnOldOneBreaks) {
 TEST_F(CarrierTest, WhatIsClearedAwayIsNoLongerOffered) {
     Vehicles().CreateEmptyCarrier(Tank, hero->transform()->position(), Vector3(0));
     Seconds(0.1f);
-    auto main = UI::GetBehaviour<UIMain>(UI::MAIN);
+    auto main = UI::Panel<UIMain>();
     ASSERT_TRUE(main->HaveHandleAction());
     main->DoHandleAction();
     Seconds(0.2f);

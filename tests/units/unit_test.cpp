@@ -53,10 +53,7 @@ struct UnitTest : testing::Test {
         unit->propertyMgr->UnitProperty.tnSpd = 90;
     }
     void Give(BuffType type, const char* value) {
-        auto config = std::make_shared<BuffGroupConfig>();
-        config->timeType = Buff::BuffTimeType::Permanent;
-        config->buffs.push_back({type, {value}});
-        Buff::BuffHelper::AddBuffGroup(config, nullptr, {unit.get()});
+        Buff::BuffHelper::AddPermanentBuff(type, {value}, nullptr, unit.get());
     }
     void Step(float seconds = 0.1f) {
         world.Frame(seconds);
