@@ -103,7 +103,8 @@ Battle::DamageProperty Unit::CalcAffixBuff(Battle::DamageProperty atk,
         if (!group || group->timeType != Buff::BuffTimeType::Permanent) continue;
         for (auto& buff : group->buffs)
             for (auto& element : elements) {
-                if (buff.type == element.atk) atk.AddAtk(element.attr, ParamInt(buff.params_value, 0, buff.type), false);
+                if (buff.type == element.atk)
+                    atk.AddAtk(element.attr, ParamInt(buff.params_value, 0, buff.type), false);
                 if (buff.type == element.crit)
                     atk.AddCrit(element.attr, ParamInt(buff.params_value, 0, buff.type) * 0.01f,
                                 ParamInt(buff.params_value, 1, buff.type) * 0.01f);

@@ -14,7 +14,8 @@ bool GameUtil::CheckPlayer(platform::Ref<platform::Collider> other, bool checkTa
 }
 
 bool GameUtil::CheckPlayerTag() {
-    return GameContext::hero && GameContext::hero->gameObject() && GameContext::hero->gameObject()->tag() == GameTag::Player;
+    return GameContext::hero && GameContext::hero->gameObject() &&
+           GameContext::hero->gameObject()->tag() == GameTag::Player;
 }
 
 } // namespace Tessar

@@ -34,7 +34,8 @@ void ModelRenderCtrl::Init() {
     if (!_ovObjs) _ovObjs = Owner->UnitModel ? Owner->UnitModel : Owner->gameObject();
 
     for (auto& render : _ovObjs->GetComponentsInChildren<platform::Renderer>(true)) {
-        if (!platform::RefCast<platform::MeshRenderer>(render) && !platform::RefCast<platform::SkinnedMeshRenderer>(render))
+        if (!platform::RefCast<platform::MeshRenderer>(render) &&
+            !platform::RefCast<platform::SkinnedMeshRenderer>(render))
             continue;
         _originMats[render->Id()] = render->SharedMaterial();
         auto& part = GetTopTransform(render->transform(), _ovObjs->transform())->gameObject()->name();

@@ -179,7 +179,8 @@ void Player::CheckMoveAnim() {
     bool moving = Physics->Moving();
     if (!moving && runSmoke_ && runSmoke_->gameObject()->activeSelf()) OnHideSmoke();
     float speed = GetAniFloat("Speed");
-    if ((moving ? speed < 0.1f : speed > 0.1f) && !Animator->InTransition(0)) SetAniFloat("Speed", moving ? 1.0f : 0.0f);
+    if ((moving ? speed < 0.1f : speed > 0.1f) && !Animator->InTransition(0))
+        SetAniFloat("Speed", moving ? 1.0f : 0.0f);
 }
 
 // ---- what he can do now
@@ -219,7 +220,8 @@ void Player::ResetPlayerMoveAniRate() {
     if (PlayerCarrier) return;
     auto& properties = static_cast<Property::PlayerPropertyMgr&>(*propertyMgr);
     if (!IsSwept()) properties.UnitProperty.mvSpd = properties.PlayerProperty.mvSpd;
-    if (auto weapon = WeaponCtrl->GetCurWeapon()) SetAniFloat("AttackMoveSpeed", weapon->GetWeaponNormalMoveSpeedRate());
+    if (auto weapon = WeaponCtrl->GetCurWeapon())
+        SetAniFloat("AttackMoveSpeed", weapon->GetWeaponNormalMoveSpeedRate());
 }
 
 void Player::SetAtkAniLoopState(bool flag) {
@@ -327,8 +329,8 @@ void Player::BreakOff() {
 }
 
 void Player::ForgetCommands() {
-    for (int trigger : {PlayerFSMParam::Idle, PlayerFSMParam::Shift, PlayerFSMParam::AttackDown, PlayerFSMParam::ChangeWeapon,
-                        PlayerFSMParam::SkillStart})
+    for (int trigger : {PlayerFSMParam::Idle, PlayerFSMParam::Shift, PlayerFSMParam::AttackDown,
+                        PlayerFSMParam::ChangeWeapon, PlayerFSMParam::SkillStart})
         FSM->SetTrigger(trigger, false);
     IsPringSkill = false;
 }

@@ -124,7 +124,8 @@ public:
 
         float usual = weapon->GetWeaponAtkSpeedRate();
         int faster = Owner->buffMgr->GetIntValueByType(Buff::BuffType::ST_AtkMoveSpd);
-        float rate = std::clamp(usual + static_cast<float>(faster) * 0.01f, 0.0f, std::max(0.0f, data->atkMaxMoveSpeedRate));
+        float rate =
+            std::clamp(usual + static_cast<float>(faster) * 0.01f, 0.0f, std::max(0.0f, data->atkMaxMoveSpeedRate));
         float steps = usual > 0 ? rate / usual : 1;
         Owner->SetPlayerMoveRate(rate, steps * weapon->GetWeaponAtkMoveSpeedRate());
 
@@ -293,8 +294,10 @@ void PlayerFSM::Init(FSMCtrl* ctrl) {
     any->MakeTransition(PlayerState::DIE)->Condition = trigger(PlayerFSMParam::Die);
 
     idle->MakeTransition(PlayerState::CHANGEWEAPON)->Condition = trigger(PlayerFSMParam::ChangeWeapon);
-    idle->MakeTransition(PlayerState::PREATTACK)->Condition = ConditionAnd{trigger(PlayerFSMParam::AttackDown), idleCheck};
-    idle->MakeTransition(PlayerState::STOREFORCE)->Condition = ConditionAnd{trigger(PlayerFSMParam::AttackDown), idleCheck};
+    idle->MakeTransition(PlayerState::PREATTACK)->Condition =
+        ConditionAnd{trigger(PlayerFSMParam::AttackDown), idleCheck};
+    idle->MakeTransition(PlayerState::STOREFORCE)->Condition =
+        ConditionAnd{trigger(PlayerFSMParam::AttackDown), idleCheck};
     idle->MakeTransition(PlayerState::SKILL)->Condition = skillStart;
     idle->MakeTransition(PlayerState::ATTACK)->Condition = ConditionAnd{trigger(PlayerFSMParam::AttackDown), idleCheck};
 

@@ -11,7 +11,8 @@ namespace Tessar {
 
 using FSM::Player::PlayerFSMParam;
 
-PlayerSkillManager::PlayerSkillManager(platform::Ref<Tessar::Player> player) : UnitSkillManager(player), Player(player) {}
+PlayerSkillManager::PlayerSkillManager(platform::Ref<Tessar::Player> player)
+    : UnitSkillManager(player), Player(player) {}
 
 void PlayerSkillManager::AddSkill(platform::Own<CharSkillBase> charSkill) {
     constexpr size_t Buttons = 2;
@@ -25,7 +26,8 @@ void PlayerSkillManager::SetUnitMoveSpeed(float moveSpeed) { Player->propertyMgr
 void PlayerSkillManager::SetOwnerCanWalk(bool flag) { Player->IsPringSkill = !flag; }
 void PlayerSkillManager::ResetUnitBehave() { Player->FSM->SetTrigger(PlayerFSMParam::SkillEnd, true); }
 
-void PlayerSkillManager::OverrideAnim(const std::string& clipName, std::shared_ptr<const platform::AnimationClip> clip) {
+void PlayerSkillManager::OverrideAnim(const std::string& clipName,
+                                      std::shared_ptr<const platform::AnimationClip> clip) {
     Player->OverrideAnimClip(clipName, std::move(clip));
 }
 

@@ -97,7 +97,8 @@ void Unit::CheckMoveAnim() {
     if (!Animator) return;
     float speed = std::abs(GetAniFloat("Speed"));
     bool moving = Physics->Moving();
-    if ((moving ? speed < 0.1f : speed > 0.1f) && !Animator->InTransition(0)) SetAniFloat("Speed", moving ? 1.0f : 0.0f);
+    if ((moving ? speed < 0.1f : speed > 0.1f) && !Animator->InTransition(0))
+        SetAniFloat("Speed", moving ? 1.0f : 0.0f);
 }
 
 // ---- state

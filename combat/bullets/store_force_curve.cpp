@@ -7,8 +7,8 @@ namespace Tessar {
 using platform::Ref;
 using platform::Transform;
 
-void StoreForceCurve::InitBulletCurve(Ref<Transform> eulerBase, Ref<Transform> newFirePoint, bool isPlayer, float fireOff,
-                                      bool once) {
+void StoreForceCurve::InitBulletCurve(Ref<Transform> eulerBase, Ref<Transform> newFirePoint, bool isPlayer,
+                                      float fireOff, bool once) {
     BulletCurveBase::InitBulletCurve(eulerBase, newFirePoint, isPlayer, fireOff, once);
     firePoint = newFirePoint;
     AttachTo(firePoint);

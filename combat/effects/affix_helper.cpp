@@ -14,7 +14,8 @@ namespace {
 
 bool Has(AffectTarget targets, AffectTarget target) { return static_cast<int>(targets) & static_cast<int>(target); }
 
-template <class T> T Fold(const AffixHelper::Configs& affixConfigs, AffixFeatureType type, T (*formula)(T, T), T defaultValue) {
+template <class T>
+T Fold(const AffixHelper::Configs& affixConfigs, AffixFeatureType type, T (*formula)(T, T), T defaultValue) {
     std::optional<T> value;
     for (auto& config : affixConfigs)
         for (auto& feature : config->features)
@@ -28,10 +29,12 @@ template <class T> T Fold(const AffixHelper::Configs& affixConfigs, AffixFeature
 } // namespace
 
 std::shared_ptr<const AffixConfig> AffixHelper::GetAffixConfig(int affixId) {
-    return ResourceManager::Instance().SyncLoad<AffixConfig>(fmt::format("Prefabs/Config/Affix/{}.asset", affixId), 0, true);
+    return ResourceManager::Instance().SyncLoad<AffixConfig>(fmt::format("Prefabs/Config/Affix/{}.asset", affixId), 0,
+                                                             true);
 }
 
-void AffixHelper::CreateAffix(std::shared_ptr<const AffixConfig> config, int level, SourceId source, platform::Ref<Unit> owner) {
+void AffixHelper::CreateAffix(std::shared_ptr<const AffixConfig> config, int level, SourceId source,
+                              platform::Ref<Unit> owner) {
     if (!config || !owner) return;
     auto affix = platform::Make<Affix>();
     affix->config = std::move(config);
@@ -56,7 +59,8 @@ std::vector<platform::Ref<Unit>> AffixHelper::CheckTargets(AffectTarget target) 
     return units;
 }
 
-int AffixHelper::GetFeatureIntValue(const Configs& affixConfigs, AffixFeatureType type, IntFormula formula, int defaultValue) {
+int AffixHelper::GetFeatureIntValue(const Configs& affixConfigs, AffixFeatureType type, IntFormula formula,
+                                    int defaultValue) {
     return Fold<int>(affixConfigs, type, formula ? formula : AddInt, defaultValue);
 }
 

@@ -32,7 +32,9 @@ public:
     explicit Values(AffixConfig& config) : config_(config) {}
 
     SkillConfig& Skill() { return skill_ ? *skill_ : *(skill_ = Own(config_.skills, config_)); }
-    BuffGroupConfig& SkillGroup() { return skillGroup_ ? *skillGroup_ : *(skillGroup_ = Own(Skill().RelationBuffs, config_)); }
+    BuffGroupConfig& SkillGroup() {
+        return skillGroup_ ? *skillGroup_ : *(skillGroup_ = Own(Skill().RelationBuffs, config_));
+    }
     MagicCircleConfig& SkillCircle() {
         return skillCircle_ ? *skillCircle_ : *(skillCircle_ = Own(Skill().RelationMagicCircles, config_));
     }

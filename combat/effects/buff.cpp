@@ -45,7 +45,9 @@ void Buff::OnAdd() {
     if (Log) utils::Debugger::LogError("增加Buff {0}", BuffType);
 }
 
-bool Buff::Expires(float deltaTime) const { return TimeType == BuffTimeType::LimitedTime && _exeTimer + deltaTime >= Duration; }
+bool Buff::Expires(float deltaTime) const {
+    return TimeType == BuffTimeType::LimitedTime && _exeTimer + deltaTime >= Duration;
+}
 
 void Buff::OnUpdate(float deltaTime) {
     bool expires = Expires(deltaTime);
@@ -104,13 +106,15 @@ void BuffGroup::OnAdd() {
     for (auto& buff : Snapshot())
         if (buff) buff->OnAdd();
     if (!Alive() || !Owner || !Config || !Config->effectPrefab) return; // a handler may have taken it back
-    auto effect = EffectManager::Instance().SpwanCommonEffect(Config->effectPrefab, EffectParent(*Owner, Config->effectPoint));
+    auto effect =
+        EffectManager::Instance().SpwanCommonEffect(Config->effectPrefab, EffectParent(*Owner, Config->effectPoint));
     if (!effect) return;
     auto& place = effect->place();
     place.SetLocalPosition({0, 0, 0});
     place.SetLocalScale(place.localScale() * Owner->GetUnitScale());
     bool turned = Config->id == RandomlyTurned;
-    place.SetLocalEulerAngles(turned ? platform::Vector3(-90, 0, platform::random::Range(0.0f, 180.0f)) : platform::Vector3(0));
+    place.SetLocalEulerAngles(turned ? platform::Vector3(-90, 0, platform::random::Range(0.0f, 180.0f))
+                                     : platform::Vector3(0));
     _effs.push_back(effect);
 }
 
@@ -196,7 +200,8 @@ float BuffMgr::GetFloatValueByType(BuffType type, int index, FloatFormula formul
 
 bool BuffMgr::GetBoolValueByType(BuffType type, bool checkValue) const {
     bool found = false;
-    EachOfType(type, [&](const Buff& buff) { found |= !buff.Params_bool.empty() && buff.Params_bool[0] == checkValue; });
+    EachOfType(type,
+               [&](const Buff& buff) { found |= !buff.Params_bool.empty() && buff.Params_bool[0] == checkValue; });
     return found;
 }
 

@@ -34,7 +34,8 @@ void Part::OnActive() {
     affix_->target = Owner->owner;
     affix_->level = CfgData->level;
     if (auto& dungeon = SceneMain::Instance().Dungeon)
-        affix_->level += Battle::Affix::AffixHelper::GetFeatureIntValue(dungeon->affixConfigs, AffixFeatureType::PartLevelChange);
+        affix_->level +=
+            Battle::Affix::AffixHelper::GetFeatureIntValue(dungeon->affixConfigs, AffixFeatureType::PartLevelChange);
     affix_->OnEnter();
 }
 

@@ -63,7 +63,8 @@ TEST_F(AffixTest, AFirePartOnAGun) {
     ASSERT_EQ(hero->Skills.size(), 1u);
     EXPECT_EQ(hero->Skills[0]->GetSourceUnit(), hero.get());
     EXPECT_THAT(hero->Skills[0]->skillCfg->paramStrings, ElementsAre("90", "2.5", "34", "40", "50"));
-    EXPECT_EQ(AffixHelper::GetAffixConfig(1)->buffs[0]->buffs[0].params_value[0], "0") << "the shared asset stays as it was";
+    EXPECT_EQ(AffixHelper::GetAffixConfig(1)->buffs[0]->buffs[0].params_value[0], "0")
+        << "the shared asset stays as it was";
 
     weapon->UninstallPart(1);
     EXPECT_EQ(hero->DamageProperty().atk_fire, 50);

@@ -32,7 +32,9 @@ struct Manager : UnitSkillManager {
     void StopMove() override { done.push_back("stop"); }
     void SetUnitAnimBool(const std::string&, bool) override {}
     void SetUnitAnimTrigger(const std::string& name) override { done.push_back(name); }
-    void OverrideAnim(const std::string& name, std::shared_ptr<const platform::AnimationClip>) override { done.push_back(name); }
+    void OverrideAnim(const std::string& name, std::shared_ptr<const platform::AnimationClip>) override {
+        done.push_back(name);
+    }
     void EnterSkill() override { EnterSkillStateAction(); }
 };
 

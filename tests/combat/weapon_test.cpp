@@ -34,7 +34,8 @@ const std::map<std::string, std::string> files{
      R"({"name": "Weapon_3", "WeaponInLaser": {"gunId": 3, "bulletCurve_": "Curve"}, "children": [{"name": "Curve", "LaserCurve": {
          "laserCurveData": {"laserNum": 1, "laserCost": 3, "laserStoreTime": 0.1, "laserWidth": 0.3, "laserDamageWidth": 0.4,
                             "laserLenght": 14, "damageCheckInterval": 0.15}}}]})"},
-    {"Assets/Res/Prefabs/Config/Weapon/4.asset", R"({"class": "WeaponData", "weaponType": "STORE", "attackEnCost": 2})"},
+    {"Assets/Res/Prefabs/Config/Weapon/4.asset",
+     R"({"class": "WeaponData", "weaponType": "STORE", "attackEnCost": 2})"},
     {"Assets/Res/Prefabs/Weapon/Weapon_4.prefab",
      R"({"name": "Weapon_4", "WeaponInStoreForce": {"gunId": 4, "bulletCurve_": "Curve"},
          "children": [{"name": "Curve", "StoreForceCurveFire": {"storeCurveData": {"costCheckTimer": 0.1}}}]})"},
@@ -44,7 +45,8 @@ const std::map<std::string, std::string> files{
     {"Assets/Res/Data/Item.json",
      R"({"array": [{"id": 11, "prefab": "Weapon/Weapon_1.prefab", "pType": 5}, {"id": 12, "prefab": "Weapon/Weapon_2.prefab", "pType": 6}]})"},
     {"Assets/Res/Data/Weapon.json", R"({"array": [{"id": 5}, {"id": 6}]})"},
-    {"Assets/Res/Prefabs/MagicCircle/MagicCircle_1.prefab", R"({"name": "circle", "SphereCollider": {"isTrigger": true}})"},
+    {"Assets/Res/Prefabs/MagicCircle/MagicCircle_1.prefab",
+     R"({"name": "circle", "SphereCollider": {"isTrigger": true}})"},
 };
 
 struct WeaponTest : Fight {
