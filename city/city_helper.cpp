@@ -57,7 +57,8 @@ void CityHelper::ShowWorldProgress(bool show) {
     auto map = GameContext::curScene == SceneType::City ? UI::GetBehaviour<MiniMap>(UI::MINI_MAP) : nullptr;
     if (map) map->UpdateCityMap(*city);
 
-    int total = 0, done = 0, roadBattles = 0;
+    // Bosses are counted where the map shows them; the server's count is of all blocks.
+    int total = 0, done = 0, roadBattles = 0, bosses = 0;
     auto count = [&](bool won) {
         ++total;
         done += won;
@@ -69,12 +70,14 @@ void CityHelper::ShowWorldProgress(bool show) {
             roadBattles += grid.battleComplete;
         } else if (grid.type == SpAreaType::Copy && grid.copy.id >= 1) {
             count(grid.copy.complete);
+            bosses += grid.copy.complete && grid.copy.id == GameConst::CityCopyBossId;
         } else if (grid.type == SpAreaType::Boss) {
             count(grid.bossId < 1);
+            bosses += grid.bossId < 1;
         }
     }
     float progress = total ? static_cast<float>(done) / static_cast<float>(total) : 0;
-    main->ShowWorldProgress(true, progress, city->Progress, CityUtil::GetBossCount(first), roadBattles);
+    main->ShowWorldProgress(true, progress, bosses, CityUtil::GetBossCount(first), roadBattles);
 }
 
 platform::Ref<platform::BoxCollider> CityHelper::AddBox(platform::Ref<platform::SceneObject> object,
