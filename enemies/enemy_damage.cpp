@@ -15,6 +15,7 @@
 #include "dungeon/dungeon.h"
 #include "enemies/behaviour/enemy_fsm.h"
 #include "enemies/behaviour/enemy_skill.h"
+#include "enemies/bosses/boss_common.h"
 #include "enemies/enemy.h"
 #include "enemies/enemy_manager.h"
 #include "enemies/traps/trap.h"
@@ -52,7 +53,9 @@ void Enemy::TakeDamage(Battle::Damage& damage) {
     int value = DamageValue(damage, color);
     LoseHp(value);
     shiftBackRate = static_cast<float>(damage.shock) / propertyMgr->UnitProperty.weight;
-    if (auto hud = UIHud()) hud->ShowHudNum(transform()->position(), value, color, false, damage.GetMainDamageAttr());
+    bool takenAlong = static_cast<bool>(platform::RefCast<Boss_Common>(damage.source)); // by a boss that dies: that's no hit
+    if (auto hud = UIHud(); hud && !takenAlong)
+        hud->ShowHudNum(transform()->position(), value, color, false, damage.GetMainDamageAttr());
     if (ShieldCtrl) ShieldCtrl->FSM->SetTrigger(FSM::Player::PlayerFSMParam::ShieldInterrupt, true);
 
     if (value >= 1) {

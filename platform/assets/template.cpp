@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <nlohmann/json.hpp>
+#include <span>
 
 #include "platform/assets/source.h"
 #include "platform/core/log.h"
@@ -74,6 +75,20 @@ bool Misspelt(std::string_view a, std::string_view b) {
     return std::max(a.size(), b.size()) <= 1 || (a.size() == 2 && b.size() == 2 && same(a[0], b[1]) && same(a[1], b[0]));
 }
 
+// References between objects can only be led once all of them are there.
+void LinkObjects(ReadContext& context, size_t first = 0) {
+    for (auto& link : std::span(context.objectPaths).subspan(first)) {
+        auto target = link.owner->transform()->Find(link.path);
+        bool linked = target && link.type->Assign(link.field, target->gameObject().get());
+        if (target && !linked) linked = link.type->Assign(link.field, target.get());
+        if (target && !linked)
+            for (auto& component : target->gameObject()->GetComponents<Component>())
+                if ((linked = link.type->Assign(link.field, component.get()))) break;
+        if (!linked) log::Error("{} at {}: nothing fitting at \"{}\"", context.File(), link.place, link.path);
+    }
+    context.objectPaths.resize(first);
+}
+
 // An object with words of its own. They hold for what it builds on, too, which is therefore read anew.
 Ref<SceneObject> MakeFilledIn(Json json, Ref<Transform> parent, ReadContext& context) {
     auto words = json["with"];
@@ -86,7 +101,9 @@ Ref<SceneObject> MakeFilledIn(Json json, Ref<Transform> parent, ReadContext& con
             auto& all = base["with"];
             if (all.is_null()) all = words;
             else all.update(words);
+            size_t first = context.objectPaths.size();
             object = MakeObject(base, parent, context);
+            LinkObjects(context, first); // before a change of its lists moves what is to be led
         }
     }
     if (!object) object = SceneObject::CreateDormant("", parent);
@@ -148,19 +165,6 @@ void ReadObject(SceneObject& object, const Json& json, ReadContext& context) {
         } else {
             context.Problem("no component has this name");
         }
-    }
-}
-
-// References between objects can only be led once all of them are there.
-void LinkObjects(ReadContext& context) {
-    for (auto& link : context.objectPaths) {
-        auto target = link.owner->transform()->Find(link.path);
-        bool linked = target && link.type->Assign(link.field, target->gameObject().get());
-        if (target && !linked) linked = link.type->Assign(link.field, target.get());
-        if (target && !linked)
-            for (auto& component : target->gameObject()->GetComponents<Component>())
-                if ((linked = link.type->Assign(link.field, component.get()))) break;
-        if (!linked) log::Error("{} at {}: nothing fitting at \"{}\"", context.File(), link.place, link.path);
     }
 }
 

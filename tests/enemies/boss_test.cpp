@@ -14,6 +14,7 @@
 #include "platform/scene/scene.h"
 #include "tests/support/in_the_hall.h"
 #include "ui/ui.h"
+#include "ui/ui_hud.h"
 #include "ui/ui_main.h"
 #include "units/carrier_ctrl.h"
 #include "units/unit_physics.h"
@@ -103,6 +104,23 @@ TEST_F(BossTest, EveryBossCanBeBeatenInHisArena) {
         EXPECT_EQ(EnemyManager::Instance().GetAliveEnemyCount(), 0);
         EXPECT_TRUE(hero->EnableInput());
     }
+}
+
+TEST_F(BossTest, WhoDiesAlongWithHisBossShowsNoHit) {
+    auto boss = Spawn(7171);
+    auto other = Spawn<Enemy>(1001, 3);
+    ASSERT_TRUE(boss && other);
+    auto numbers = [] {
+        auto hud = UI::GetBehaviour<UIHUD>(UI::HUD);
+        return hud->hudNums.size() + hud->hudNumMap.size();
+    };
+    Strike(*other, 1);
+    EXPECT_EQ(numbers(), 1);
+    Battle::Damage damage;
+    damage.AddOne(99999, Battle::DamageAttr::None).SetSource(boss);
+    other->TakeDamage(damage);
+    EXPECT_FALSE(other->IsAlive());
+    EXPECT_EQ(numbers(), 1);
 }
 
 // Also the one with two lives, whose change happens in the middle of the room.

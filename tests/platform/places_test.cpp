@@ -14,6 +14,11 @@
 namespace platform {
 namespace {
 
+struct Holder : Component {
+    std::vector<Ref<SceneObject>> held;
+    FIELDS_OF(Holder, Component, held)
+};
+
 struct PlacesTest : testing::Test {
     World world;
     LogCapture log;
@@ -53,6 +58,16 @@ TEST_F(PlacesTest, ATemplateFillsInWordsForItselfAndWhatItBuildsOn) {
     EXPECT_THAT(log.errors, testing::IsEmpty());
     EXPECT_THAT(names("Assets/Res/House.prefab"), testing::ElementsAre("green box", "Green", ""));
     EXPECT_TRUE(log.HasError("Blue/Box.prefab")) << "a style without that piece is told";
+}
+
+TEST_F(PlacesTest, AListOfReferencesIsReplacedOverABaseWithWords) {
+    world.Write("Assets/Res/House.prefab", R"({"Holder": {"held": ["Door"]}, "children": [{"name": "Door"}]})");
+    world.Write("Assets/Res/Tower.prefab", R"({"base": "House.prefab", "with": {"style": "Red"},
+        "Holder": {"held": ["Roof", "Door", "Roof"]}, "children": [{"name": "Roof"}]})");
+    auto& tower = assets::Load<Template>("Assets/Res/Tower.prefab")->object()->place();
+    auto door = tower.Find("Door")->gameObject(), roof = tower.Find("Roof")->gameObject();
+    EXPECT_THAT(tower.gameObject()->GetComponent<Holder>()->held, testing::ElementsAre(roof, door, roof));
+    EXPECT_THAT(log.errors, testing::IsEmpty());
 }
 
 TEST_F(PlacesTest, DrawnFloorsRepeatShapesWithSmallDifferencesAndFitTogether) {
@@ -124,3 +139,5 @@ TEST_F(PlacesTest, HigherMarksCoverLowerOnes) {
 
 } // namespace
 } // namespace platform
+
+RECORD(platform::Holder)
