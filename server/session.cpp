@@ -21,10 +21,6 @@ constexpr auto PieceGap = std::chrono::milliseconds(1);
 constexpr int64_t LongestSilence = 120'000; // milliseconds without a request from somebody who isn't logged in
 constexpr size_t MostWaiting = 1024 * 1024; // bytes for a client that doesn't read: more requests have to wait
 
-std::vector<uint8_t> BytesOf(const flatbuffers::FlatBufferBuilder& builder) {
-    return {builder.GetBufferPointer(), builder.GetBufferPointer() + builder.GetSize()};
-}
-
 } // namespace
 
 Session::~Session() { close(socket_); }
@@ -111,7 +107,8 @@ template <class Tos> void Session::HandleAs(const Network::ProtoWrapper& message
 void Session::SaveAndPush() {
     flatbuffers::FlatBufferBuilder state;
     state.Finish(State::Pack(state, &player_->state));
-    if (auto bytes = BytesOf(state); bytes != saved_) {
+    std::vector<uint8_t> bytes(state.GetBufferPointer(), state.GetBufferPointer() + state.GetSize());
+    if (bytes != saved_) {
         server_.accounts_.Save(account_, bytes.data(), bytes.size());
         saved_ = std::move(bytes);
     }

@@ -51,7 +51,7 @@ bool IsExpected(const std::string& error) {
         "礼包码不能为空", "CashNotEnable",       // nothing typed; nothing is sold for money
         "ChallengeCountNotEnough",              // he began another boss training today
         "同步区域位置失败",                     // he left a new city before the server had heard of it
-        "组件升级失败:NoPart", "丢弃物品失败",   // he asked twice before the first answer came
+        "组件升级失败", "丢弃物品失败",          // he asked twice before the first answer came, or has no gold
         "have no more hurt point",              // more enemies want to bite than have room, or from far away
         "Boss坐标位置",                         // a boss who had to be put back into his arena
     };

@@ -83,9 +83,14 @@ void RandomPlayer::PressKeys() {
     platform::window::Post({.kind = down ? Input::Kind::KeyDown : Input::Kind::KeyUp, .key = keys[Below(keys.size())]});
 }
 
-void RandomPlayer::TapAnything() {
+Vector2 RandomPlayer::AnyPlace() {
     auto size = platform::window::Size();
-    Vector2 place(Below(static_cast<int>(size.x)), Below(static_cast<int>(size.y)));
+    int x = Below(static_cast<int>(size.x)), y = Below(static_cast<int>(size.y));
+    return Vector2(x, y);
+}
+
+void RandomPlayer::TapAnything() {
+    Vector2 place = AnyPlace();
     constexpr std::array kinds{Input::Kind::PointerDown, Input::Kind::PointerMove, Input::Kind::PointerUp};
     platform::window::Post({.kind = kinds[Below(kinds.size())], .pointer = Below(3), .position = place});
 }
@@ -94,7 +99,7 @@ void RandomPlayer::TapButton() {
     std::vector<std::pair<std::string, Vector2>> buttons;
     for (auto& button : platform::scenes::FindComponents<platform::Button>())
         if (auto place = PlaceOf(*button)) buttons.emplace_back(button->gameObject()->name(), *place);
-    if (buttons.empty()) return;
+    if (buttons.empty()) buttons.emplace_back("the screen", AnyPlace()); // some hints want no more
     auto& [name, place] = buttons[Below(buttons.size())];
     Note("taps " + name);
     platform::window::Post({.kind = Input::Kind::PointerDown, .pointer = 4, .position = place});

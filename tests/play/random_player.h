@@ -32,6 +32,7 @@ private:
     bool Chance(float part) { return std::uniform_real_distribution(0.0f, 1.0f)(random_) < part; }
     float FrameLength();
 
+    platform::Vector2 AnyPlace(); // on the screen
     void Act();
     void PressKeys();
     void TapAnything();
