@@ -1,5 +1,5 @@
-// A full fight without drawing: 400 bullets that fly, turn and leave trails among 1,000 trigger volumes and 40 wandering
-// enemies with buffs and affixes. Nobody is hit, so that all bullets stay in flight.
+// A full fight without drawing: 400 bullets that fly, turn and leave trails among 1,000 trigger volumes and 40
+// wandering enemies with buffs and affixes. Nobody is hit, so that all bullets stay in flight.
 
 #include <benchmark/benchmark.h>
 
@@ -48,7 +48,8 @@ void AddEnemies(int count) {
     affixConfig->skills.emplace_back(fire);
     for (int i = 0; i < count; ++i) {
         int id = i % 2 ? 1001 : 1002;
-        auto added = EnemyManager::Instance().SyncSpwanEnemyById(id, Anywhere(), nullptr, OpenCity::EnemyBorthType::Direct);
+        auto added =
+            EnemyManager::Instance().SyncSpwanEnemyById(id, Anywhere(), nullptr, OpenCity::EnemyBorthType::Direct);
         Buff::BuffHelper::AddBuffGroup(slow, nullptr, {added});
         auto affix = platform::Make<Battle::Affix::Affix>();
         affix->config = affixConfig;

@@ -36,7 +36,9 @@ struct Place {
         random::Seed(1);
     }
 
-    Vector3 Anywhere(float within) { return {random::Range(-within, within) / 2, 0, random::Range(-within, within) / 2}; }
+    Vector3 Anywhere(float within) {
+        return {random::Range(-within, within) / 2, 0, random::Range(-within, within) / 2};
+    }
 
     Ref<SceneObject> Add(int layer, Vector3 position) {
         auto object = SceneObject::Create("thing");
@@ -161,7 +163,8 @@ void Rays(benchmark::State& state) {
     int heading = 0;
     for (auto _ : state) {
         ++heading;
-        benchmark::DoNotOptimize(physics::Raycast({0, 0.5f, 0}, {std::sin(heading), 0, std::cos(heading)}, 12, {.layers = 4096}));
+        Vector3 direction{std::sin(heading), 0, std::cos(heading)};
+        benchmark::DoNotOptimize(physics::Raycast({0, 0.5f, 0}, direction, 12, {.layers = 1 << GameLayer::Wall}));
     }
 }
 BENCHMARK(Rays);

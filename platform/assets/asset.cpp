@@ -56,7 +56,8 @@ void AssetRefType::Read(void* to, const Json& from, ReadContext& context) const 
     auto* type = &target();
     if (auto name = from.find("class"); name != from.end() && name->is_string())
         if (auto* named = FindRecordType(name->get_ref<const std::string&>())) type = named;
-    if (!type->Is(target()) || !type->create) return context.Problem(fmt::format("expected a kind of {}", target().name));
+    if (!type->Is(target()) || !type->create)
+        return context.Problem(fmt::format("expected a kind of {}", target().name));
     std::shared_ptr<Asset> asset(static_cast<Asset*>(type->create()));
     type->Read(asset->RecordAddress(), from, context);
     asset->OnRead(context);
@@ -69,9 +70,9 @@ void AssetRefType::Copy(void* to, const void* from, CopyContext&) const {
 }
 
 void AssetRefType::Visit(const void* at, std::string_view field, FieldVisitor& visitor) const {
-    auto& reference = *static_cast<const AssetRefBase*>(at);
-    if (!reference.path_.empty()) visitor.Asset(assets::FullPath(reference.path_), target(), field);
-    else if (reference.asset_) reference.asset_->GetRecordType().Visit(reference.asset_->RecordAddress(), field, visitor);
+    auto& [path, asset, tried] = *static_cast<const AssetRefBase*>(at);
+    if (!path.empty()) visitor.Asset(assets::FullPath(path), target(), field);
+    else if (asset) asset->GetRecordType().Visit(asset->RecordAddress(), field, visitor);
 }
 
 } // namespace platform
@@ -85,9 +86,10 @@ std::map<std::string, std::shared_ptr<Asset>> loaded;
 // What a file is whose content doesn't say so.
 const RecordType* TypeByEnding(std::string_view path) {
     static constexpr std::pair<std::string_view, std::string_view> Endings[] = {
-        {".prefab", "Template"}, {".scene", "SceneAsset"},  {".txt", "TextAsset"},   {".json", "TextAsset"},
-        {".mp3", "AudioClip"},   {".wav", "AudioClip"},     {".mat", "Material"},    {".spriteatlas", "SpriteAtlas"},
-        {".png", "Sprite"},      {".mesh", "Mesh"},     {".anim", "AnimationClip"}, {".controller", "AnimatorController"},
+        {".prefab", "Template"},    {".scene", "SceneAsset"},        {".txt", "TextAsset"}, {".json", "TextAsset"},
+        {".mp3", "AudioClip"},      {".wav", "AudioClip"},           {".mat", "Material"},  {".mesh", "Mesh"},
+        {".anim", "AnimationClip"}, {".spriteatlas", "SpriteAtlas"}, {".png", "Sprite"},
+        {".controller", "AnimatorController"},
     };
     for (auto& [ending, type] : Endings)
         if (path.ends_with(ending)) return FindRecordType(type);
@@ -122,7 +124,9 @@ std::string FullPath(std::string_view path) {
 std::optional<std::string> Read(const std::string& fullPath) { return finder ? finder(fullPath) : std::nullopt; }
 
 std::shared_ptr<Asset> Load(const std::string& fullPath, const RecordType& wanted, bool* missing) {
-    auto fits = [&](const std::shared_ptr<Asset>& asset) { return asset && asset->GetRecordType().Is(wanted) ? asset : nullptr; };
+    auto fits = [&](const std::shared_ptr<Asset>& asset) {
+        return asset && asset->GetRecordType().Is(wanted) ? asset : nullptr;
+    };
     if (auto known = loaded.find(fullPath); known != loaded.end()) return fits(known->second);
     auto bytes = Read(fullPath);
     if (!bytes) {
@@ -134,13 +138,14 @@ std::shared_ptr<Asset> Load(const std::string& fullPath, const RecordType& wante
     if (!type || !type->create || !type->Is(Asset::RecordFields())) {
         auto json = Json::parse(*bytes, nullptr, false, true);
         auto name = json.is_object() ? json.find("class") : json.end();
-        if (json.is_object() && name != json.end()) log::Error("{}: there is no class {} of assets", fullPath, name->dump());
+        if (name != json.end()) log::Error("{}: there is no class {} of assets", fullPath, name->dump());
         else log::Error("{} doesn't say by a \"class\" which kind of asset it is", fullPath);
         return nullptr;
     }
     std::shared_ptr<Asset> asset(static_cast<Asset*>(type->create()));
     asset->path = fullPath;
     ReadContext context(fullPath);
+    loaded[fullPath] = nullptr; // what needs itself to be read finds nothing
     if (!asset->Load(*bytes, context)) asset = nullptr;
     loaded[fullPath] = asset; // also a failure: it is told once
     if (asset && !fits(asset)) log::Error("{} is a {}, not a {}", fullPath, type->name, wanted.name);

@@ -52,7 +52,8 @@ Package::Package(const std::string& file) {
         std::string_view rest = bytes_;
         if (!rest.starts_with(Magic)) throw std::runtime_error("it is no package");
         rest.remove_prefix(Magic.size());
-        if (TakeNumber(rest) != Checksum(rest)) throw std::runtime_error("its checksum is wrong");
+        uint32_t checksum = TakeNumber(rest);
+        if (checksum != Checksum(rest)) throw std::runtime_error("its checksum is wrong");
         for (uint32_t count = TakeNumber(rest); count > 0; --count) {
             uint32_t nameSize = TakeNumber(rest), size = TakeNumber(rest);
             auto name = TakeText(rest, nameSize);

@@ -27,7 +27,8 @@ const Colors& All() {
     if (!bytes) return *colors;
     try {
         auto json = nlohmann::json::parse(*bytes, nullptr, true, true);
-        for (auto& [name, value] : json.at("colors").items()) colors->named[name] = ReadColor(value.get<std::string>()).value();
+        for (auto& [name, value] : json.at("colors").items())
+            colors->named[name] = ReadColor(value.get<std::string>()).value();
         for (auto& [from, to] : json.at("instead").items())
             colors->instead.emplace_back(ReadColor(from).value(), colors->named.at(to.get<std::string>()));
     } catch (const std::exception& e) {
@@ -46,9 +47,9 @@ std::optional<Color> Find(std::string_view text) {
     Color color = named->second;
     if (slash == text.npos) return color;
     int percent = 0;
-    auto rest = text.substr(slash + 1);
-    auto read = std::from_chars(rest.data(), rest.data() + rest.size(), percent);
-    if (read.ec != std::errc() || read.ptr != rest.data() + rest.size() || percent < 0 || percent > 100) return std::nullopt;
+    auto* end = text.data() + text.size();
+    auto read = std::from_chars(text.data() + slash + 1, end, percent);
+    if (read.ec != std::errc() || read.ptr != end || percent < 0 || percent > 100) return std::nullopt;
     color.a = static_cast<float>(percent) / 100;
     return color;
 }

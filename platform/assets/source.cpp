@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <fmt/format.h>
-#include <optional>
+#include <utility>
 
 #include "platform/assets/asset.h"
 
@@ -37,51 +37,51 @@ void Replace(Json& json, const Json& words) {
 
 } // namespace
 
-void FillIn(Json& file, const Json& words) {
-    if (!file.is_object()) return;
-    Json all = Json::object();
-    if (auto own = file.find("with"); own != file.end()) {
-        if (own->is_object()) all = *own;
-        file.erase("with");
+Json Parse(std::string_view bytes, ReadContext& context) {
+    try {
+        auto json = Json::parse(bytes, nullptr, true, true); // comments are welcome
+        if (json.is_object()) return json;
+        context.Problem("expected an object");
+    } catch (const Json::exception& e) {
+        context.Problem(e.what());
     }
-    if (words.is_object()) all.update(words);
-    if (!all.empty()) Replace(file, all);
+    return {};
 }
 
 std::vector<Json> ReadLayers(std::string_view bytes, ReadContext& context) {
+    auto file = Parse(bytes, context);
+    return file.is_null() ? std::vector<Json>() : ReadLayers(std::move(file), context);
+}
+
+std::vector<Json> ReadLayers(Json file, ReadContext& context) {
     constexpr size_t Deepest = 20;
     std::vector<Json> layers;
-    std::optional<std::string> file(bytes);
     Json words = Json::object();
-    while (file) {
-        Json json;
-        try {
-            json = Json::parse(*file, nullptr, true, true); // comments are welcome
-        } catch (const Json::exception& e) {
-            context.Problem(e.what());
-            return {};
-        }
-        file = std::nullopt;
-        if (json.is_object()) {
-            // What is filled in here holds for what the file builds on, too.
-            if (auto own = json.find("with"); own != json.end() && own->is_object()) {
+    while (!file.is_null()) {
+        // What is filled in here holds for what the file builds on, too.
+        if (auto own = file.find("with"); own != file.end()) {
+            if (own->is_object()) {
                 Replace(*own, words);
                 own->update(words);
-                words = *own;
+                words = std::move(*own);
             }
-            FillIn(json, words);
-            if (auto base = json.find("base"); base != json.end()) {
-                auto path = base->is_string() ? base->get<std::string>() : "";
-                json.erase("base");
-                file = assets::Read(assets::FullPath(path));
-                if (!file) context.Problem(fmt::format("no asset \"{}\" to build on", path));
-                if (layers.size() == Deepest) {
-                    context.Problem("builds on itself");
-                    return {};
-                }
-            }
+            file.erase("with");
         }
-        layers.push_back(std::move(json));
+        if (!words.empty()) Replace(file, words);
+
+        Json base;
+        if (auto named = file.find("base"); named != file.end()) {
+            auto path = named->is_string() ? named->get<std::string>() : "";
+            file.erase("base");
+            auto bytes = assets::Read(assets::FullPath(path));
+            if (!bytes) context.Problem(fmt::format("no asset \"{}\" to build on", path));
+            else if (base = Parse(*bytes, context); base.is_null()) return {};
+        }
+        layers.push_back(std::exchange(file, std::move(base)));
+        if (layers.size() > Deepest) {
+            context.Problem("builds on itself");
+            return {};
+        }
     }
     std::ranges::reverse(layers);
     return layers;

@@ -4,7 +4,8 @@
 // A file that others build on may leave words open, with values of its own, and they fill in theirs. So a family needs
 // one file, and each further member a few lines:
 //
-//     Wall.mesh:         {"with": {"foot": "#30303a", "style": "Plain"}, "parts": [{"color": "$foot"}, {"mesh": "Models/$style/Post.mesh"}]}
+//     Wall.mesh:         {"with": {"foot": "#30303a", "style": "Plain"},
+//                         "parts": [{"color": "$foot"}, {"mesh": "Models/$style/Post.mesh"}]}
 //     FactoryWall.mesh:  {"base": "Wall.mesh", "with": {"foot": "#452f2b"}}
 //
 // Templates do the same: {"base": "Prefabs/Room.prefab", "with": {"style": "Ice"}}.
@@ -20,10 +21,10 @@ namespace platform::source {
 
 using Json = nlohmann::ordered_json;
 
-// Puts in the words of the file's own "with" and, before those, the given ones. "with" is gone then.
-void FillIn(Json& file, const Json& words = {});
+Json Parse(std::string_view bytes, ReadContext& context); // an object; null, and a problem, when it is none
 
-// The file and all that it builds on, the lowest first, all words filled in. Empty when the file can't be read.
+// The file and all that it builds on, the lowest first, all words filled in. Empty when one of them can't be read.
 std::vector<Json> ReadLayers(std::string_view bytes, ReadContext& context);
+std::vector<Json> ReadLayers(Json file, ReadContext& context);
 
 } // namespace platform::source

@@ -14,24 +14,7 @@ namespace {
 
 using Json = nlohmann::ordered_json;
 
-template <class T> void ReadInto(T& to, const Json& from, std::string_view key, ReadContext& context) {
-    ReadContext::Place place(context, key);
-    FieldTypeOf<T>().Read(&to, from, context);
-}
-
 void ReadObject(SceneObject& object, const Json& json, ReadContext& context);
-Ref<SceneObject> MakeFilledIn(Json json, Ref<Transform> parent, ReadContext& context);
-
-Json Parse(std::string_view bytes, ReadContext& context) {
-    try {
-        auto json = Json::parse(bytes, nullptr, true, true);
-        if (json.is_object()) return json;
-        context.Problem("expected an object");
-    } catch (const Json::exception& e) {
-        context.Problem(e.what());
-    }
-    return {};
-}
 
 void ReadComponents(SceneObject& object, const RecordType& type, const Json& json, ReadContext& context) {
     // Those that came from the base are changed in their order, further ones are added.
@@ -52,10 +35,32 @@ void ReadComponents(SceneObject& object, const RecordType& type, const Json& jso
     }
 }
 
+// References between objects can only be led once all of them are there.
+void LinkObjects(ReadContext& context, size_t first = 0) {
+    for (auto& link : std::span(context.objectPaths).subspan(first)) {
+        auto target = link.owner->transform()->Find(link.path);
+        bool linked = target && link.type->Assign(link.field, target->gameObject().get());
+        if (target && !linked) linked = link.type->Assign(link.field, target.get());
+        if (target && !linked)
+            for (auto& component : target->gameObject()->GetComponents<Component>())
+                if ((linked = link.type->Assign(link.field, component.get()))) break;
+        if (!linked) log::Error("{} at {}: nothing fitting at \"{}\"", context.File(), link.place, link.path);
+    }
+    context.objectPaths.resize(first);
+}
+
 // A new dormant object out of one JSON object, starting from its base when it names one.
 Ref<SceneObject> MakeObject(const Json& json, Ref<Transform> parent, ReadContext& context) {
-    if (json.contains("with")) return MakeFilledIn(json, parent, context);
     Ref<SceneObject> object;
+    if (json.contains("with")) { // its words hold for what it builds on, too, which is therefore read anew
+        object = SceneObject::CreateDormant("", parent);
+        size_t first = context.objectPaths.size();
+        for (auto& layer : source::ReadLayers(json, context)) {
+            LinkObjects(context, first); // before a change of its lists moves what is to be led
+            ReadObject(*object, layer, context);
+        }
+        return object;
+    }
     if (auto base = json.find("base"); base != json.end()) {
         auto path = base->is_string() ? base->get<std::string>() : std::string();
         if (auto original = assets::Load<Template>(assets::FullPath(path)))
@@ -72,43 +77,8 @@ bool Misspelt(std::string_view a, std::string_view b) {
     auto same = [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); };
     while (!a.empty() && !b.empty() && same(a.front(), b.front())) a.remove_prefix(1), b.remove_prefix(1);
     while (!a.empty() && !b.empty() && same(a.back(), b.back())) a.remove_suffix(1), b.remove_suffix(1);
-    return std::max(a.size(), b.size()) <= 1 || (a.size() == 2 && b.size() == 2 && same(a[0], b[1]) && same(a[1], b[0]));
-}
-
-// References between objects can only be led once all of them are there.
-void LinkObjects(ReadContext& context, size_t first = 0) {
-    for (auto& link : std::span(context.objectPaths).subspan(first)) {
-        auto target = link.owner->transform()->Find(link.path);
-        bool linked = target && link.type->Assign(link.field, target->gameObject().get());
-        if (target && !linked) linked = link.type->Assign(link.field, target.get());
-        if (target && !linked)
-            for (auto& component : target->gameObject()->GetComponents<Component>())
-                if ((linked = link.type->Assign(link.field, component.get()))) break;
-        if (!linked) log::Error("{} at {}: nothing fitting at \"{}\"", context.File(), link.place, link.path);
-    }
-    context.objectPaths.resize(first);
-}
-
-// An object with words of its own. They hold for what it builds on, too, which is therefore read anew.
-Ref<SceneObject> MakeFilledIn(Json json, Ref<Transform> parent, ReadContext& context) {
-    auto words = json["with"];
-    source::FillIn(json);
-    Ref<SceneObject> object;
-    if (auto path = json.value("base", ""); !path.empty()) {
-        auto file = assets::Read(assets::FullPath(path));
-        if (!file) context.Problem(fmt::format("no template \"{}\" to build on", path));
-        if (auto base = file ? Parse(*file, context) : Json(); base.is_object()) {
-            auto& all = base["with"];
-            if (all.is_null()) all = words;
-            else all.update(words);
-            size_t first = context.objectPaths.size();
-            object = MakeObject(base, parent, context);
-            LinkObjects(context, first); // before a change of its lists moves what is to be led
-        }
-    }
-    if (!object) object = SceneObject::CreateDormant("", parent);
-    ReadObject(*object, json, context);
-    return object;
+    bool swapped = a.size() == 2 && b.size() == 2 && same(a[0], b[1]) && same(a[1], b[0]);
+    return swapped || std::max(a.size(), b.size()) <= 1;
 }
 
 void ReadChildren(SceneObject& object, const Json& json, ReadContext& context) {
@@ -121,13 +91,18 @@ void ReadChildren(SceneObject& object, const Json& json, ReadContext& context) {
             continue;
         }
         auto name = json[i].value("name", "");
-        auto known = std::ranges::find_if(inherited, [&](auto* child) { return child->gameObject()->name() == name; });
+        auto nameOf = [](auto* child) -> auto& { return child->gameObject()->name(); };
+        auto known = std::ranges::find(inherited, name, nameOf);
+        if (!name.empty() && known != inherited.end()) {
+            ReadObject(*(*known)->gameObject(), json[i], context);
+            continue;
+        }
+        bool numbered = !name.empty() && std::isdigit(static_cast<unsigned char>(name.back()));
         for (auto* child : inherited)
-            if (known == inherited.end() && name.size() > 3 && Misspelt(name, child->gameObject()->name()) &&
-                !std::isdigit(static_cast<unsigned char>(name.back())))
-                context.Problem(fmt::format("\"{}\" would be a new child beside the inherited \"{}\"", name, child->gameObject()->name()));
-        if (!name.empty() && known != inherited.end()) ReadObject(*(*known)->gameObject(), json[i], context);
-        else MakeObject(json[i], object.transform(), context);
+            if (name.size() > 3 && !numbered && Misspelt(name, nameOf(child)))
+                context.Problem(
+                    fmt::format("\"{}\" would be a new child beside the inherited \"{}\"", name, nameOf(child)));
+        MakeObject(json[i], object.transform(), context);
     }
 }
 
@@ -171,7 +146,7 @@ void ReadObject(SceneObject& object, const Json& json, ReadContext& context) {
 } // namespace
 
 bool Template::Load(std::string_view bytes, ReadContext& context) {
-    auto json = Parse(bytes, context);
+    auto json = source::Parse(bytes, context);
     if (json.is_null()) return false;
     object_.reset(MakeObject(json, nullptr, context).get());
     LinkObjects(context);
@@ -186,14 +161,17 @@ std::shared_ptr<const Template> Template::Copy() const {
 }
 
 bool SceneAsset::Load(std::string_view bytes, ReadContext& context) {
-    auto json = Parse(bytes, context);
+    auto json = source::Parse(bytes, context);
     if (json.is_null()) return false;
     auto objects = json.find("objects");
     if (objects == json.end() || !objects->is_array()) {
         context.Problem("a scene has a list of \"objects\"");
         return false;
     }
-    if (auto look = json.find("surroundings"); look != json.end()) ReadInto(surroundings, *look, "surroundings", context);
+    if (auto look = json.find("surroundings"); look != json.end()) {
+        ReadContext::Place place(context, "surroundings");
+        Surroundings::RecordFields().Read(&surroundings, *look, context);
+    }
     for (size_t i = 0; i < objects->size(); ++i) {
         ReadContext::Place place(context, "objects/" + std::to_string(i));
         if ((*objects)[i].is_object()) objects_.emplace_back(MakeObject((*objects)[i], nullptr, context).get());

@@ -79,11 +79,12 @@ void Mix(float* out, int frames) {
 
 void RecordMix(float seconds) {
     recordedSeconds += seconds;
-    auto frames = static_cast<int>(std::llround(recordedSeconds * Samples::Rate) - static_cast<int64_t>(recording->Frames()));
+    auto until = std::llround(recordedSeconds * Samples::Rate);
+    auto frames = static_cast<int>(until - static_cast<int64_t>(recording->Frames()));
     std::vector<float> mixed(static_cast<size_t>(frames) * 2);
     Mix(mixed.data(), frames);
     std::vector<int16_t> values(mixed.size());
-    std::ranges::transform(mixed, values.begin(), [](float value) { return static_cast<int16_t>(std::lround(value * 32767)); });
+    std::ranges::transform(mixed, values.begin(), ToSample);
     recording->Write(values);
 }
 

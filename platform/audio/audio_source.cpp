@@ -7,7 +7,7 @@
 namespace platform {
 namespace {
 
-std::vector<AudioSource*> sounding; // in order of their start
+std::vector<Ref<AudioSource>> sounding; // in order of their start
 
 float Gain(const AudioSource& source) {
     float decibels = source.output.mixer ? source.output.mixer->Volume(source.output.volume) : 0;
@@ -39,7 +39,8 @@ void AudioSource::Stop() {
 }
 
 void AudioSources::Advance(float seconds) {
-    std::erase_if(sounding, [&](AudioSource* source) {
+    std::erase_if(sounding, [&](Ref<AudioSource> source) {
+        if (!source) return true; // told to play, but destroyed before it was enabled
         if (source->voice_) mix::Set(source->voice_, source->loop, Gain(*source));
         source->time_ += seconds;
         if (source->time_ < source->length_) return false;

@@ -168,8 +168,8 @@ std::vector<float> Sound(const Tone& tone, float note, float held) {
 void Check(const std::vector<Tone>& tones, ReadContext& context) {
     auto positive = [](auto& values) { return std::ranges::all_of(values, [](float value) { return value > 0; }); };
     for (auto& tone : tones)
-        if (!positive(tone.pitch) || !positive(tone.lowpass) || tone.length <= 0 || tone.release < 0)
-            context.Problem("pitch, lowpass and length of a tone must be more than 0");
+        if (!positive(tone.pitch) || !positive(tone.lowpass) || tone.length <= 0 || tone.release < 0 || tone.delay < 0)
+            context.Problem("pitch, lowpass and length of a tone must be more than 0, its delay and release no less");
 }
 
 // ---- the whole
@@ -212,7 +212,8 @@ float LoudestMoment(const std::vector<float>& mix) {
 size_t PlanTones(const AudioClip& clip, std::vector<PlannedTone>& plan, ReadContext& context) {
     Check(clip.tones, context);
     for (auto& tone : clip.tones)
-        plan.push_back({&tone, static_cast<size_t>(tone.delay * Rate), tone.pitch.empty() ? 440.0f : 1.0f, tone.length, 1, 1});
+        plan.push_back(
+            {&tone, static_cast<size_t>(tone.delay * Rate), tone.pitch.empty() ? 440.0f : 1.0f, tone.length, 1, 1});
 
     struct Part {
         const Track* track;
@@ -276,10 +277,11 @@ Samples Synthesize(const AudioClip& clip, const std::vector<PlannedTone>& plan, 
     float gain = loudest > 0 ? std::pow(10.0f, clip.loudness / 20) / loudest : 0;
     Samples samples;
     samples.values.resize(mix.size());
-    for (size_t i = 0; i < mix.size(); ++i)
-        samples.values[i] = static_cast<int16_t>(std::lround(SoftLimit(mix[i] * gain) * 32767));
+    std::ranges::transform(mix, samples.values.begin(), [&](float value) { return ToSample(SoftLimit(value * gain)); });
     return samples;
 }
+
+int16_t ToSample(float value) { return static_cast<int16_t>(std::lround(value * 32767)); }
 
 float SoftLimit(float value) {
     constexpr float Straight = 0.5f;

@@ -11,6 +11,8 @@ size_t PlanTones(const AudioClip& clip, std::vector<PlannedTone>& plan, ReadCont
 // Everything in the plan together, brought to the clip's loudness.
 Samples Synthesize(const AudioClip& clip, const std::vector<PlannedTone>& plan, size_t frames);
 
+int16_t ToSample(float value); // from -1 to 1
+
 // Bends what is louder than half of full scale so that it never passes full scale.
 float SoftLimit(float value);
 

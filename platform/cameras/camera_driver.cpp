@@ -1,5 +1,7 @@
 #include "platform/cameras/camera_driver.h"
 
+#include <glm/common.hpp>
+
 #include "platform/cameras/camera_list.h"
 #include "platform/cameras/camera_noise.h"
 #include "platform/cameras/virtual_camera.h"
@@ -41,8 +43,7 @@ void CameraDriver::Update() {
 
     if (blended_ < blendLength_) {
         if (!changed) blended_ += time::Delta();
-        float t = std::min(blended_ / blendLength_, 1.0f);
-        t = t * t * (3 - 2 * t);
+        float t = glm::smoothstep(0.0f, blendLength_, blended_);
         view = {Lerp(from_.position, view.position, t), SlerpRotation(from_.rotation, view.rotation, t),
                 Lerp(from_.fieldOfView, view.fieldOfView, t)};
     }

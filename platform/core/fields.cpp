@@ -24,7 +24,8 @@ std::string ReadContext::Describe(std::string_view text) const {
     return fmt::format("{}{}{}: {}", file_, place_.empty() ? "" : " at ", place_, text);
 }
 
-ReadContext::Place::Place(ReadContext& context, std::string_view key) : context(context), length(context.place_.size()) {
+ReadContext::Place::Place(ReadContext& context, std::string_view key)
+    : context(context), length(context.place_.size()) {
     context.place_ += context.place_.empty() ? "" : "/";
     context.place_ += key;
 }
@@ -127,8 +128,9 @@ void ListType::Copy(void* to, const void* from, CopyContext& context) const {
 }
 
 void ListType::Visit(const void* at, std::string_view field, FieldVisitor& visitor) const {
-    auto [element, size] = Elements(at);
-    for (size_t i = 0; i < size; ++i) Element().Visit(static_cast<const char*>(element) + i * ElementSize(), field, visitor);
+    auto [first, size] = Elements(at);
+    auto* element = static_cast<const char*>(first);
+    for (size_t i = 0; i < size; ++i, element += ElementSize()) Element().Visit(element, field, visitor);
 }
 
 void ObjectRefType::Read(void* to, const Json& from, ReadContext& context) const {
@@ -146,21 +148,13 @@ template <class T> bool ReadPlain(T& to, const Json& from) {
         if (!from.is_boolean()) return false;
         to = from.get<bool>();
     } else if constexpr (std::is_integral_v<T>) {
-        if (from.is_number_integer() && (std::is_signed_v<T> || from.is_number_unsigned())) {
-            auto value = from.get<int64_t>();
-            if (!from.is_number_unsigned() || from.get<uint64_t>() <= INT64_MAX) {
-                if (value < static_cast<int64_t>(std::numeric_limits<T>::min()) ||
-                    (sizeof(T) < 8 && value > static_cast<int64_t>(std::numeric_limits<T>::max())))
-                    return false;
-            } else if (!std::is_same_v<T, uint64_t>) {
-                return false;
-            }
-            to = static_cast<T>(from.get<std::conditional_t<std::is_signed_v<T>, int64_t, uint64_t>>());
-        } else if (from.is_number_float() && std::is_signed_v<T>) {
-            to = static_cast<T>(ToInt64(from.get<double>()));
-        } else {
-            return false;
-        }
+        auto take = [&](auto value) {
+            to = static_cast<T>(value);
+            return static_cast<decltype(value)>(to) == value && (to > 0) == (value > 0); // it fits
+        };
+        if (from.is_number_unsigned()) return take(from.get<uint64_t>());
+        if (from.is_number_integer()) return take(from.get<int64_t>());
+        return from.is_number_float() && std::is_signed_v<T> && take(ToInt64(from.get<double>()));
     } else {
         if (!from.is_number()) return false;
         to = from.get<T>();
@@ -214,7 +208,9 @@ template <class T> struct Plain final : FieldType {
         if (ReadPlain(value, from)) *static_cast<T*>(to) = value;
         else context.Problem(fmt::format("expected {}", Expected<T>));
     }
-    void Copy(void* to, const void* from, CopyContext&) const override { *static_cast<T*>(to) = *static_cast<const T*>(from); }
+    void Copy(void* to, const void* from, CopyContext&) const override {
+        *static_cast<T*>(to) = *static_cast<const T*>(from);
+    }
 };
 
 struct Enumeration final : FieldType {
@@ -223,10 +219,10 @@ struct Enumeration final : FieldType {
     Enumeration(std::span<const EnumName> names, size_t size) : names(names), size(size) {}
 
     void Read(void* to, const Json& from, ReadContext& context) const override {
-        if (from.is_number_integer()) return Store(to, from.get<int64_t>());
-        if (from.is_string())
-            for (auto& name : names)
-                if (from.get_ref<const std::string&>() == name.name) return Store(to, name.value);
+        if (from.is_number_integer() && names.empty()) return Store(to, from.get<int64_t>());
+        for (auto& name : names)
+            if (from.is_string() ? from.get_ref<const std::string&>() == name.name : from == name.value)
+                return Store(to, name.value);
         std::string all;
         for (auto& name : names) all += all.empty() ? name.name : std::string(", ") + name.name;
         context.Problem(all.empty() ? "expected a number" : "expected one of " + all);

@@ -65,7 +65,7 @@ void Bind() {
     auto bindings = assets::Load<InputBindings>("Assets/Settings/Input.asset");
     if (!bindings) return;
     for (auto& axis : bindings->axes) {
-        auto stick = axis.stick.empty() ? SDL_CONTROLLER_AXIS_INVALID : SDL_GameControllerGetAxisFromString(axis.stick.c_str());
+        auto stick = SDL_GameControllerGetAxisFromString(axis.stick.c_str());
         if (!axis.stick.empty() && stick == SDL_CONTROLLER_AXIS_INVALID)
             log::Error("input bindings: there is no stick \"{}\"", axis.stick);
         axes[axis.name] = {FindControls(axis.negative), FindControls(axis.positive), stick, axis.speed};

@@ -109,7 +109,8 @@ void Mesh::Build(Vector2 size, float unitRadius) {
     parameters.buildBvTree = true;
     unsigned char* data = nullptr;
     int dataSize = 0;
-    if (!dtCreateNavMeshData(&parameters, &data, &dataSize) || dtStatusFailed(mesh_->init(data, dataSize, DT_TILE_FREE_DATA)) ||
+    if (!dtCreateNavMeshData(&parameters, &data, &dataSize) ||
+        dtStatusFailed(mesh_->init(data, dataSize, DT_TILE_FREE_DATA)) ||
         dtStatusFailed(query_->init(mesh_.get(), 2048)))
         return log::Error("no navigation mesh of {} x {} could be made", size.x, size.y);
     auto first = mesh_->getPolyRefBase(std::as_const(*mesh_).getTile(0));
@@ -139,6 +140,7 @@ void Mesh::SetBlocked(const std::vector<bool>& blocked) {
 }
 
 std::vector<Vector3> Mesh::FindPath(Vector3 from, Vector3 to) const {
+    if (!query_->getAttachedNavMesh()) return {}; // the ground is too small for a unit
     dtQueryFilter filter;
     filter.setIncludeFlags(Free);
     dtPolyRef start = 0, goal = 0, way[MostPolygons];

@@ -20,6 +20,7 @@ std::vector<ControllerHit> hits;
 std::vector<CharacterController*> others;
 
 constexpr float Tolerance = 0.002f;            // overlaps up to this depth are left alone
+constexpr float LeastWay = 1e-6f;              // a shorter one has no direction that can be told
 constexpr float LeastFacing = 0.01f;           // a surface this much along the way doesn't stop a move
 
 Shape CapsuleOf(const CharacterController& controller, float thinner) {
@@ -48,8 +49,8 @@ public:
     void Run(Vector3 offset) {
         PushOut();
         Vector3 flat{offset.x, 0, offset.z};
-        if (flat != Vector3{}) MoveFlat(flat);
-        if (offset.y != 0) {
+        if (Length(flat) > LeastWay) MoveFlat(flat);
+        if (std::abs(offset.y) > LeastWay) {
             Vector3 way{0, offset.y, 0};
             auto hit = Sweep(way);
             at_ += way * hit.part;
@@ -91,7 +92,8 @@ private:
             Callback(const ControllerMove& move, Vector3 direction) : move(move), direction(ToBullet(direction)) {}
             bool needsCollision(btBroadphaseProxy* proxy) const override { return move.Blocks(ItemOf(proxy)); }
             btScalar addSingleResult(btCollisionWorld::LocalConvexResult& result, bool) override {
-                if (result.m_hitNormalLocal.dot(direction) > -LeastFacing) return m_closestHitFraction; // slides along it
+                bool slides = result.m_hitNormalLocal.dot(direction) > -LeastFacing;
+                if (slides) return m_closestHitFraction;
                 stop.point = FromBullet(result.m_hitPointLocal);
                 stop.normal = FromBullet(result.m_hitNormalLocal);
                 stop.item = ItemOf(result.m_hitCollisionObject);
@@ -111,7 +113,8 @@ private:
             btCollisionObject object;
             object.setCollisionShape(&capsule);
             object.setUserIndex(-1);
-            btCollisionWorld::objectQuerySingle(&capsule_, from, to, &object, &capsule, ToBullet(shape.center, {}), callback, 0);
+            btCollisionWorld::objectQuerySingle(&capsule_, from, to, &object, &capsule, ToBullet(shape.center, {}),
+                                                callback, 0);
         }
         auto stop = callback.stop;
         if (!stop.blocked) return stop;
@@ -122,7 +125,9 @@ private:
     }
 
     // The highest ground that it can step on from there, with a little to spare for rounding.
-    float StepTop(Vector3 center) const { return center.y - full_.half.y - full_.radius + controller_.stepOffset + 0.02f; }
+    float StepTop(Vector3 center) const {
+        return center.y - full_.half.y - full_.radius + controller_.stepOffset + 0.02f;
+    }
     bool IsWalkable(Vector3 normal) const { return normal.y >= std::cos(glm::radians(controller_.slopeLimit)) - 1e-4f; }
 
     // The first solid on a straight line. One that holds the start doesn't count.
@@ -135,8 +140,8 @@ private:
         bool needsCollision(btBroadphaseProxy* proxy) const override { return move.Blocks(ItemOf(proxy)); }
     };
 
-    // Out of solids that have come to where it stands, each time out of the deepest one, by the shortest way. Where there
-    // is no room for it, it rather stays in one than leaves through a wall.
+    // Out of solids that have come to where it stands, each time out of the deepest one, by the shortest way. Where
+    // there is no room for it, it rather stays in one than leaves through a wall.
     void PushOut() {
         struct Callback final : btCollisionWorld::ContactResultCallback {
             const ControllerMove& move;
@@ -191,7 +196,8 @@ private:
     bool IsStep(Vector3 start, const Stop& ground, Vector3 way) const {
         Vector3 above = ground.point + Normalize(way) * 0.02f + Vector3{0, 0.1f, 0};
         Ray ray(*this, above, above - Vector3{0, 0.2f, 0});
-        return ray.hasHit() && ray.m_hitPointWorld.y() <= StepTop(start) && IsWalkable(FromBullet(ray.m_hitNormalWorld));
+        return ray.hasHit() && ray.m_hitPointWorld.y() <= StepTop(start) &&
+               IsWalkable(FromBullet(ray.m_hitNormalWorld));
     }
 
     // Along walls, and up slopes if it may climb.

@@ -67,7 +67,9 @@ LooseBody::LooseBody(RigidBody& owner)
 }
 
 LooseBody::~LooseBody() {
-    RemoveLinks([&](auto& entry) { return &entry.second->getRigidBodyA() == &body || &entry.second->getRigidBodyB() == &body; });
+    RemoveLinks([&](auto& entry) {
+        return &entry.second->getRigidBodyA() == &body || &entry.second->getRigidBodyB() == &body;
+    });
     loose->world.removeRigidBody(&body);
     std::erase(loose->bodies, this);
     if (loose->bodies.empty()) loose.reset();
@@ -166,10 +168,10 @@ void LinkBodies() {
         auto place = joint->transform();
         Vector3 anchor = place->TransformPoint(joint->anchor);
         Vector3 along = FromBullet(a->body.getCenterOfMassPosition()) - anchor; // twists about the line to its middle
-        btTransform at(shortestArcQuat({1, 0, 0}, Length(along) > 1e-3f ? ToBullet(Normalize(along)) : btVector3(1, 0, 0)),
-                       ToBullet(anchor));
-        auto link = std::make_unique<btConeTwistConstraint>(a->body, b->body, a->body.getWorldTransform().inverse() * at,
-                                                            b->body.getWorldTransform().inverse() * at);
+        auto direction = Length(along) > 1e-3f ? Normalize(along) : Right;
+        btTransform at(shortestArcQuat(ToBullet(Right), ToBullet(direction)), ToBullet(anchor));
+        auto inA = a->body.getWorldTransform().inverse() * at, inB = b->body.getWorldTransform().inverse() * at;
+        auto link = std::make_unique<btConeTwistConstraint>(a->body, b->body, inA, inB);
         float swing = glm::radians(joint->swing);
         link->setLimit(swing, swing, glm::radians(joint->twist));
         loose->world.addConstraint(link.get(), true);
@@ -187,10 +189,10 @@ void FindObstacles() {
             auto [at, isNew] = loose->obstacles.try_emplace(item->activation);
             auto& obstacle = at->second;
             obstacle.near = true;
-            auto& twin = item->twin->object;
-            if (!isNew && obstacle.shape == item->twin->shape && obstacle.object.getWorldTransform() == twin.getWorldTransform())
-                return true;
-            obstacle.shape = item->twin->shape;
+            auto& [shape, half, radius, twin] = *item->twin;
+            bool stands = obstacle.object.getWorldTransform() == twin.getWorldTransform();
+            if (!isNew && obstacle.shape == shape && stands) return true;
+            obstacle.shape = shape;
             obstacle.object.setCollisionShape(obstacle.shape.get());
             obstacle.object.setWorldTransform(twin.getWorldTransform());
             obstacle.object.setUserIndex(twin.getUserIndex());

@@ -10,8 +10,9 @@
 namespace platform::physics {
 namespace {
 
-bool Sees(const Filter& filter, const Item& item) {
-    return layers::Has(filter.layers, item.layer) && (filter.triggers || !item.trigger);
+bool Sees(const Filter& filter, const btBroadphaseProxy* proxy) {
+    auto* item = ItemOf(proxy);
+    return item && layers::Has(filter.layers, item->layer) && (filter.triggers || !item->trigger);
 }
 
 // One ray or sweep. Collects all hits, or keeps the nearest.
@@ -50,10 +51,7 @@ struct Cast {
 struct RayCallback final : btCollisionWorld::RayResultCallback {
     Cast& cast;
     explicit RayCallback(Cast& cast) : cast(cast) {}
-    bool needsCollision(btBroadphaseProxy* proxy) const override {
-        auto* item = ItemOf(proxy);
-        return item && Sees(cast.filter, *item);
-    }
+    bool needsCollision(btBroadphaseProxy* proxy) const override { return Sees(cast.filter, proxy); }
     btScalar addSingleResult(btCollisionWorld::LocalRayResult& result, bool) override {
         float fraction = result.m_hitFraction;
         Vector3 point = cast.start.center + cast.direction * (fraction * cast.length);
@@ -65,13 +63,11 @@ struct RayCallback final : btCollisionWorld::RayResultCallback {
 struct SweepCallback final : btCollisionWorld::ConvexResultCallback {
     Cast& cast;
     explicit SweepCallback(Cast& cast) : cast(cast) {}
-    bool needsCollision(btBroadphaseProxy* proxy) const override {
-        auto* item = ItemOf(proxy);
-        return item && Sees(cast.filter, *item);
-    }
+    bool needsCollision(btBroadphaseProxy* proxy) const override { return Sees(cast.filter, proxy); }
     btScalar addSingleResult(btCollisionWorld::LocalConvexResult& result, bool) override {
-        return m_closestHitFraction = cast.Add(result.m_hitCollisionObject, result.m_hitNormalLocal, result.m_hitFraction,
-                                               m_closestHitFraction, FromBullet(result.m_hitPointLocal));
+        return m_closestHitFraction =
+                   cast.Add(result.m_hitCollisionObject, result.m_hitNormalLocal, result.m_hitFraction,
+                            m_closestHitFraction, FromBullet(result.m_hitPointLocal));
     }
 };
 
@@ -98,7 +94,9 @@ std::vector<Hit> Run(const Shape& start, Vector3 direction, float length, const 
     return std::move(cast.hits);
 }
 
-std::optional<Hit> First(const std::vector<Hit>& hits) { return hits.empty() ? std::nullopt : std::optional(hits.front()); }
+std::optional<Hit> First(const std::vector<Hit>& hits) {
+    return hits.empty() ? std::nullopt : std::optional(hits.front());
+}
 
 } // namespace
 
@@ -114,8 +112,8 @@ std::vector<Hit> RaycastAll(Vector3 origin, Vector3 direction, float length, con
     return Run({.center = origin}, direction, length, filter, false);
 }
 
-std::vector<Hit> BoxCastAll(Vector3 center, Vector3 halfSize, const Quaternion& rotation, Vector3 direction, float length,
-                            const Filter& filter) {
+std::vector<Hit> BoxCastAll(Vector3 center, Vector3 halfSize, const Quaternion& rotation, Vector3 direction,
+                            float length, const Filter& filter) {
     return Run({.center = center, .rotation = rotation, .half = halfSize}, direction, length, filter, false);
 }
 
@@ -126,8 +124,9 @@ std::vector<Ref<Collider>> OverlapAll(const Shape& shape, const Filter& filter) 
         std::vector<Ref<Collider>> found;
         Finder(const Shape& shape, const Filter& filter) : shape(shape), filter(filter) {}
         bool process(const btBroadphaseProxy* proxy) override {
-            auto* item = ItemOf(proxy);
-            if (item && Sees(filter, *item) && Overlap(shape, item->shape)) found.emplace_back(item->collider);
+            if (!Sees(filter, proxy)) return true;
+            auto& item = *ItemOf(proxy);
+            if (Overlap(shape, item.shape)) found.emplace_back(item.collider);
             return true;
         }
     };

@@ -5,6 +5,8 @@
 
 namespace platform {
 
+using physics::FromBullet, physics::ToBullet;
+
 RigidBody::RigidBody() = default;
 RigidBody::~RigidBody() = default;
 
@@ -33,32 +35,32 @@ void RigidBody::SetGravity(bool on) {
     if (loose_) loose_->ApplyGravity();
 }
 
-Vector3 RigidBody::Velocity() const { return loose_ ? physics::FromBullet(loose_->body.getLinearVelocity()) : Vector3{}; }
+Vector3 RigidBody::Velocity() const { return loose_ ? FromBullet(loose_->body.getLinearVelocity()) : Vector3{}; }
 
 void RigidBody::SetVelocity(Vector3 velocity) {
     if (!loose_) return;
     loose_->body.activate();
-    loose_->body.setLinearVelocity(physics::ToBullet(velocity));
+    loose_->body.setLinearVelocity(ToBullet(velocity));
 }
 
 void RigidBody::AddForce(Vector3 force) {
     if (!loose_) return;
     loose_->body.activate();
-    loose_->body.applyCentralForce(physics::ToBullet(force));
+    loose_->body.applyCentralForce(ToBullet(force));
 }
 
 void RigidBody::AddForceAt(Vector3 force, Vector3 point) {
     if (!loose_) return;
     loose_->Refresh();
     loose_->body.activate();
-    loose_->body.applyForce(physics::ToBullet(force), physics::ToBullet(point) - loose_->body.getCenterOfMassPosition());
+    loose_->body.applyForce(ToBullet(force), ToBullet(point) - loose_->body.getCenterOfMassPosition());
 }
 
 void RigidBody::AddImpulseAt(Vector3 impulse, Vector3 point) {
     if (!loose_) return;
     loose_->Refresh();
     loose_->body.activate();
-    loose_->body.applyImpulse(physics::ToBullet(impulse), physics::ToBullet(point) - loose_->body.getCenterOfMassPosition());
+    loose_->body.applyImpulse(ToBullet(impulse), ToBullet(point) - loose_->body.getCenterOfMassPosition());
 }
 
 } // namespace platform

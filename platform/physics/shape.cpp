@@ -96,8 +96,8 @@ bool Overlap(const Shape& a, const Shape& b) {
     if (a.radius > 0 && b.radius > 0) return SquaredDistance(SpineOf(a), SpineOf(b)) <= Square(a.radius + b.radius);
     if (a.radius > 0) {
         auto into = glm::inverse(b.rotation);
-        auto spine = SpineOf(a);
-        return SquaredDistance({into * (spine.from - b.center), into * (spine.to - b.center)}, b.half) <= Square(a.radius);
+        auto [from, to] = SpineOf(a);
+        return SquaredDistance({into * (from - b.center), into * (to - b.center)}, b.half) <= Square(a.radius);
     }
     return b.radius > 0 ? Overlap(b, a) : BoxesOverlap(a, b);
 }

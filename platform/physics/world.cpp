@@ -56,8 +56,8 @@ void UpdateTwin(Item& item, int slot) {
         twin.object.setUserIndex(slot);
         QueryWorld().addCollisionObject(&twin.object, 1, 0); // no mask, so that Bullet looks for no pairs
     } else {
-        bullet->broadphase.setAabb(twin.object.getBroadphaseHandle(), ToBullet(item.bounds.min), ToBullet(item.bounds.max),
-                                   &bullet->dispatcher);
+        bullet->broadphase.setAabb(twin.object.getBroadphaseHandle(), ToBullet(item.bounds.min),
+                                   ToBullet(item.bounds.max), &bullet->dispatcher);
     }
 }
 

@@ -34,7 +34,8 @@ Json ReadFile() {
     if (read.is_object()) return read;
     auto aside = File();
     aside += ".damaged";
-    for (int i = 2; std::filesystem::exists(aside, error); ++i) aside = File().string() + ".damaged" + std::to_string(i);
+    for (int i = 2; std::filesystem::exists(aside, error); ++i)
+        aside = File().string() + ".damaged" + std::to_string(i);
     std::filesystem::rename(File(), aside, error);
     log::Error("the stored preferences in {} are damaged: starting without them{}", File().string(),
                error ? "" : ", the old file is kept as " + aside.filename().string());

@@ -192,7 +192,7 @@ void SceneObject::SetLayer(int layer) {
 // ---- the scene it is in
 
 void SceneObject::SetScene(Scene* scene) {
-    if (scene_ == scene) return;
+    if (scene_ == scene || !Alive()) return;
     if (!transform_.parent_) {
         if (scene_) std::erase(scene_->roots_, &transform_);
         if (scene) scene->roots_.push_back(&transform_);

@@ -66,19 +66,24 @@ void Routines::Resume() {
     auto count = entries.size(); // those started meanwhile wait for a later frame
     for (size_t i = 0; i < count; ++i) {
         auto& entry = *entries[i];
+        if (entry.ended || !entry.owner->Alive() || entry.startedOrResumed == time::Frame()) continue;
         auto handle = entry.routine.handle_;
-        if (!entry.ended && entry.startedOrResumed != time::Frame() && handle.promise().wakeTime <= time::Exact())
-            Run(entry, handle);
+        if (handle.promise().wakeTime <= time::Exact()) Run(entry, handle);
     }
 }
 
 void Routines::Sweep() {
-    for (size_t i = 0; i < entries.size(); ++i) {
-        if (!entries[i]->ended || entries[i]->onStack) continue;
-        --entries[i]->owner->routines_;
-        auto ended = std::move(entries[i]); // its locals may stop or start others while they go
-    }
-    std::erase(entries, nullptr);
+    std::vector<std::unique_ptr<Entry>> ended;
+    do {
+        ended.clear(); // their locals may stop and start others while they go
+        for (auto& entry : entries) {
+            entry->ended |= !entry->owner->Alive(); // whoever began it was destroyed by then
+            if (!entry->ended || entry->onStack) continue;
+            --entry->owner->routines_;
+            ended.push_back(std::move(entry));
+        }
+        std::erase(entries, nullptr);
+    } while (!ended.empty());
 }
 
 void Routines::Reset() {

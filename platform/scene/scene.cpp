@@ -33,7 +33,7 @@ struct Pending {
 };
 
 std::unique_ptr<Scene> current, surviving;
-std::vector<Pending> pending;
+std::optional<Pending> pending;
 std::vector<SceneLoaded> handlers;
 
 std::shared_ptr<SceneLoad> Request(std::string_view name) {
@@ -43,8 +43,7 @@ std::shared_ptr<SceneLoad> Request(std::string_view name) {
         return nullptr;
     }
     auto load = std::make_shared<SceneLoad>();
-    pending.clear(); // nobody wants to go there any more
-    pending.push_back({std::string(name), asset, load});
+    pending = {std::string(name), asset, load}; // nobody wants to go to an earlier one any more
     return load;
 }
 
@@ -89,8 +88,9 @@ Ref<SceneObject> FindActive(std::string_view path) {
     for (auto* scene : {&Current(), &Surviving()})
         for (auto* root : scene->Roots()) {
             auto object = root->gameObject();
-            auto found = object->name() == name ? object->transform() : slash == path.npos ? root->FindDeep(name) : nullptr;
-            if (found && slash != path.npos) found = found->Find(path.substr(slash + 1));
+            auto found = object->name() == name ? object->transform() : nullptr;
+            if (slash == path.npos) found = found ? found : root->FindDeep(name);
+            else if (found) found = found->Find(path.substr(slash + 1));
             if (found && found->gameObject()->activeInHierarchy()) return found->gameObject();
         }
     return nullptr;
@@ -98,17 +98,13 @@ Ref<SceneObject> FindActive(std::string_view path) {
 
 void FinishLoads() {
     Current();
-    for (auto& waiting : pending)
-        if (!waiting.load->allowActivation) waiting.load->progress = 0.9f;
-    // Requests made meanwhile, by the handlers, wait for the next frame.
-    auto ready = std::ranges::stable_partition(pending, [](auto& next) { return !next.load->allowActivation; });
-    std::vector<Pending> due(ready.begin(), ready.end());
-    pending.erase(ready.begin(), ready.end());
-    for (auto& next : due) Enter(next);
+    if (!pending) return;
+    if (pending->load->allowActivation) Enter(*std::exchange(pending, std::nullopt)); // may ask for the next one
+    else pending->load->progress = 0.9f;
 }
 
 void Reset() {
-    pending.clear();
+    pending.reset();
     handlers.clear();
     if (current) current->DestroyObjects();
     if (surviving) surviving->DestroyObjects();

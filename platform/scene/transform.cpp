@@ -97,7 +97,9 @@ Vector3 Transform::InverseTransformPoint(Vector3 point) const {
     auto& world = World();
     return Divide(glm::inverse(world.rotation) * (point - world.position), world.scale);
 }
-Vector3 Transform::InverseTransformDirection(Vector3 direction) const { return glm::inverse(World().rotation) * direction; }
+Vector3 Transform::InverseTransformDirection(Vector3 direction) const {
+    return glm::inverse(World().rotation) * direction;
+}
 Matrix4 Transform::LocalToWorld() const {
     auto& world = World();
     return glm::scale(glm::translate(Matrix4(1), world.position) * glm::mat4_cast(world.rotation), world.scale);
@@ -118,7 +120,7 @@ Ref<Transform> Transform::root() const {
 }
 
 void Transform::SetParent(Ref<Transform> newParent, bool keepWorldPose) {
-    if (newParent == parent_) return;
+    if (newParent == parent_ || !Alive()) return; // a dead one would hang there when its memory is gone
     if (newParent && newParent->IsChildOf(this))
         return log::Error("{} can't become a child of itself or of its own child", object_->name());
 
@@ -157,7 +159,8 @@ Ref<Transform> Transform::Find(std::string_view path) const {
         if (name == "..") {
             at = at->parent_;
         } else {
-            auto found = std::ranges::find_if(at->children_, [&](auto* child) { return child->object_->name() == name; });
+            auto named = [&](auto* child) { return child->object_->name() == name; };
+            auto found = std::ranges::find_if(at->children_, named);
             at = found == at->children_.end() ? nullptr : *found;
         }
     }

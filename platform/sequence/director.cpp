@@ -12,7 +12,8 @@ void Director::Play() {
     auto run = std::make_shared<Run>();
     for (auto& track : tracks) {
         auto place = track.object.empty() ? nullptr : transform()->Find(track.object);
-        if (!place && !track.object.empty()) log::Error("{}: there is no \"{}\" to move", gameObject()->name(), track.object);
+        if (!place && !track.object.empty())
+            log::Error("{}: there is no \"{}\" to move", gameObject()->name(), track.object);
         auto object = place ? place->gameObject() : Binding(track.name);
         for (auto& clip : track.clips) {
             if (!clip) continue; // told by the reader
@@ -74,7 +75,9 @@ void Director::Advance(Entry& entry, float lastTime) {
     Guarded("a clip's end", [&] { behaviour->OnEnd(); });
 }
 
-bool Director::HasTrack(std::string_view name) const { return std::ranges::find(tracks, name, &SequenceTrack::name) != tracks.end(); }
+bool Director::HasTrack(std::string_view name) const {
+    return std::ranges::find(tracks, name, &SequenceTrack::name) != tracks.end();
+}
 
 Ref<SceneObject> Director::Binding(const std::string& track) const {
     auto found = bindings_.find(track);

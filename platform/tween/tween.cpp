@@ -248,35 +248,31 @@ Tween Move(Ref<Transform> target, Vector3 to, float seconds) {
 Tween MoveLocal(Ref<Transform> target, Vector3 to, float seconds) {
     return To(target, &Transform::localPosition, &Transform::SetLocalPosition, to, seconds);
 }
-Tween Move(Ref<Transform> target, Axis axis, float to, float seconds) {
-    auto index = static_cast<int>(axis);
-    auto set = [index](Transform& t, float value) {
-        auto position = t.position();
-        position[index] = value;
-        t.SetPosition(position);
-    };
-    return To(target, [index](Transform& t) { return t.position()[index]; }, set, to, seconds);
-}
-Tween MoveLocal(Ref<Transform> target, Axis axis, float to, float seconds) {
-    auto index = static_cast<int>(axis);
-    auto set = [index](Transform& t, float value) {
-        auto position = t.localPosition();
-        position[index] = value;
-        t.SetLocalPosition(position);
-    };
-    return To(target, [index](Transform& t) { return t.localPosition()[index]; }, set, to, seconds);
-}
 Tween MoveAnchored(Ref<RectTransform> target, Vector2 to, float seconds) {
     return To(target, &RectTransform::anchoredPosition, &RectTransform::SetAnchoredPosition, to, seconds);
 }
-Tween MoveAnchored(Ref<RectTransform> target, Axis axis, float to, float seconds) {
+
+namespace {
+template <class T, class Get, class Set>
+Tween MoveAlong(Axis axis, Ref<T> target, Get get, Set set, float to, float seconds) {
     auto index = static_cast<int>(axis);
-    auto set = [index](RectTransform& rect, float value) {
-        auto position = rect.anchoredPosition;
+    auto setOne = [=](T& t, float value) {
+        auto position = std::invoke(get, t);
         position[index] = value;
-        rect.SetAnchoredPosition(position);
+        std::invoke(set, t, position);
     };
-    return To(target, [index](RectTransform& rect) { return rect.anchoredPosition[index]; }, set, to, seconds);
+    return To(target, [=](T& t) { return std::invoke(get, t)[index]; }, setOne, to, seconds);
+}
+} // namespace
+
+Tween Move(Ref<Transform> target, Axis axis, float to, float seconds) {
+    return MoveAlong(axis, target, &Transform::position, &Transform::SetPosition, to, seconds);
+}
+Tween MoveLocal(Ref<Transform> target, Axis axis, float to, float seconds) {
+    return MoveAlong(axis, target, &Transform::localPosition, &Transform::SetLocalPosition, to, seconds);
+}
+Tween MoveAnchored(Ref<RectTransform> target, Axis axis, float to, float seconds) {
+    return MoveAlong(axis, target, &RectTransform::anchoredPosition, &RectTransform::SetAnchoredPosition, to, seconds);
 }
 Tween Rotate(Ref<Transform> target, Vector3 toEuler, float seconds) {
     return To(target, &Transform::rotation, &Transform::SetRotation, FromEuler(toEuler), seconds);

@@ -17,9 +17,9 @@ SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
 Vector2 size{1280, 720};
 std::vector<Event> events, taken;
-std::vector<SDL_FingerID> fingers; // by pointer number - 1; 0 is free
-bool quit = false;
 constexpr SDL_FingerID Lifted = -1;
+std::vector<SDL_FingerID> fingers; // by pointer number - 1; lifted ones' places are taken again
+bool quit = false;
 
 void ReadSize() {
     int width = 0, height = 0;

@@ -38,7 +38,8 @@ constexpr const char* Controller = R"({
     "layers": [{
         "states": [{"name": "Idle"}, {"name": "Run", "clip": "run.anim", "speedParameter": "Rate"},
                    {"name": "Hit", "clip": "hit.anim", "blend": 0.1}, {"name": "Dead"}],
-        "transitions": [{"from": "Idle", "to": "Run", "when": ["Speed > 0.1"]}, {"from": "Run", "to": "Idle", "when": ["Speed <= 0.1"]},
+        "transitions": [{"from": "Idle", "to": "Run", "when": ["Speed > 0.1"]},
+                        {"from": "Run", "to": "Idle", "when": ["Speed <= 0.1"]},
                         {"to": "Hit", "when": ["Hit", "!Dead"]}, {"from": "Hit", "to": "Idle", "exitTime": 1},
                         {"to": "Dead", "when": ["Dead"]}]
     }, {"states": [{"name": "Free"}, {"name": "Wave", "clip": "wave.anim"}]}]
@@ -50,7 +51,8 @@ struct AnimatorTest : testing::Test {
          R"({"loop": true, "length": 0.4, "parts": [{"path": "Leg", "rotation": [[0, [0, 0, 0]], [0.4, [90, 0, 0]]]}],
             "events": [{"time": 0.2, "call": "StepLeft"}, {"time": 0.4, "call": "StepRight"}]})"},
         {"Assets/Res/hit.anim",
-         R"({"length": 0.2, "parts": [{"path": "Leg", "position": [[0, [0, 0, 0]], [0.2, [0, 2, 0]]]}, {"path": "Nothing", "scale": [2, 2, 2]}],
+         R"({"length": 0.2, "parts": [{"path": "Leg", "position": [[0, [0, 0, 0]], [0.2, [0, 2, 0]]]},
+                                        {"path": "Nothing", "scale": [2, 2, 2]}],
             "events": [{"time": 0.2, "call": "HitEnd"}, {"time": 0, "call": "Hit"}]})"},
         {"Assets/Res/wave.anim", R"({"loop": true, "parts": [{"path": "Arm", "scale": [3, 3, 3]}], "length": 1})"},
         {"Assets/Res/other.anim", R"({"length": 1, "parts": [{"path": "Arm", "position": [5, 0, 0]}]})"},
@@ -293,7 +295,8 @@ TEST_F(AnimatorTest, ClipsFitFiguresOfAllSizesAndLieOverOthers) {
 TEST_F(AnimatorTest, ALayerMayRunOnlyDuringStatesOfTheFirst) {
     world.Write("Assets/Res/e.controller", R"({"parameters": {"Move": false}, "layers": [
         {"states": [{"name": "Stand"}, {"name": "Aim"}]},
-        {"during": ["Aim"], "states": [{"name": "Off", "blend": 0.1}, {"name": "Step", "clip": "wave.anim"}], "transitions": [{"to": "Step", "when": ["Move"]}]}]})");
+        {"during": ["Aim"], "states": [{"name": "Off", "blend": 0.1}, {"name": "Step", "clip": "wave.anim"}],
+         "transitions": [{"to": "Step", "when": ["Move"]}]}]})");
     animator->SetController(assets::Load<AnimatorController>("Assets/Res/e.controller"));
     animator->SetBool("Move", true);
     world.Frame();

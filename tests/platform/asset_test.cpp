@@ -49,6 +49,13 @@ TEST_F(AssetTest, TellsAboutABaseThatIsMissingOrTheAssetItself) {
     world.Write("Assets/Res/c.asset", R"({"base": "c.asset"})");
     EXPECT_FALSE(assets::Load<Potion>("Assets/Res/c.asset"));
     EXPECT_TRUE(log.HasError("Assets/Res/c.asset: builds on itself"));
+    world.Write("Assets/Res/d.prefab", R"({"base": "e.prefab"})");
+    world.Write("Assets/Res/e.prefab", R"({"base": "d.prefab"})");
+    assets::Load<Template>("Assets/Res/d.prefab");
+    EXPECT_TRUE(log.HasError("Assets/Res/e.prefab: no template \"d.prefab\" to build on"));
+    world.Write("Assets/Res/f.prefab", R"({"base": "f.prefab", "with": {"style": "Ice"}})");
+    assets::Load<Template>("Assets/Res/f.prefab");
+    EXPECT_TRUE(log.HasError("Assets/Res/f.prefab: builds on itself"));
 }
 
 TEST_F(AssetTest, ReferencesLeadToAssetsOfAClassThatIsDeclaredLater) {
@@ -70,7 +77,8 @@ TEST_F(AssetTest, TellsAboutAMisspeltClassOrChild) {
     EXPECT_FALSE(assets::Load<Potion>("Assets/Res/a.asset"));
     EXPECT_TRUE(log.HasError("there is no class \"Poisn\" of assets"));
     world.Write("Assets/Res/base.prefab", R"({"children": [{"name": "Grade"}, {"name": "Arm1"}]})");
-    world.Write("Assets/Res/b.prefab", R"({"base": "base.prefab", "children": [{"name": "Garde"}, {"name": "Arm2"}, {"name": "grade"}]})");
+    world.Write("Assets/Res/b.prefab", R"({"base": "base.prefab", "children": [
+        {"name": "Garde"}, {"name": "Arm2"}, {"name": "grade"}]})");
     assets::Load<Template>("Assets/Res/b.prefab");
     EXPECT_TRUE(log.HasError("children/0: \"Garde\" would be a new child beside the inherited \"Grade\""));
     EXPECT_TRUE(log.HasError("children/2: \"grade\" would be"));

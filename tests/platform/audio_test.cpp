@@ -60,7 +60,8 @@ TEST_F(AudioTest, MusicIsAsLongAsItsLongestTrackAndLoopsWithoutAGap) {
     EXPECT_EQ(samples.Frames(), 4u * Samples::Rate);
     auto loudest = [&](float from, float to) {
         int most = 0;
-        for (auto i = static_cast<size_t>(from * Samples::Rate) * 2; i < static_cast<size_t>(to * Samples::Rate) * 2; ++i)
+        auto index = [](float seconds) { return static_cast<size_t>(seconds * Samples::Rate) * 2; };
+        for (auto i = index(from); i < index(to); ++i)
             most = std::max<int>(most, std::abs(samples.values[i]));
         return most;
     };

@@ -66,6 +66,8 @@ TEST_F(CharacterControllerTest, WalksExactlyItsWayOnOpenGround) {
     hero->Move({1, 2, 0}); // up into the air, where it stays
     hero->Move({1, 0, 0});
     EXPECT_AT(2, 2, 10, 0.003f);
+    hero->Move({1e-25f, -1e-25f, 0}); // what rounding leaves over
+    EXPECT_AT(2, 2, 10, 0.003f);
     hero->SetEnabled(false);
     hero->Move({1, 0, 0});
     EXPECT_AT(2, 2, 10, 0.003f);
@@ -117,9 +119,9 @@ TEST_F(CharacterControllerTest, ClimbsWhatIsLowOrFlatEnough) {
             hero->stepOffset = c.stepOffset;
             hero->slopeLimit = c.slopeLimit;
             float turn = glm::radians(c.slope);
+            float rise = std::sin(turn), run = std::cos(turn);
             auto thing = c.slope > 0 // its upper side meets the floor at z = 2
-                             ? MakeBox(c.name, {0, 3 * std::sin(turn) - std::cos(turn), 2 + 3 * std::cos(turn) + std::sin(turn)},
-                                       {8, 2, 6}, {-c.slope, 0, 0})
+                             ? MakeBox(c.name, {0, 3 * rise - run, 2 + 3 * run + rise}, {8, 2, 6}, {-c.slope, 0, 0})
                              : MakeBox(c.name, {0, c.height - 1, 4}, {8, 2, 4});
             Walk(Forward, 4, speed);
             EXPECT_EQ(At().z > 3.5f, c.climbs) << c.name << " " << speed << " " << At().z;

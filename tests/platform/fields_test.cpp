@@ -58,6 +58,8 @@ TEST(Fields, NamesFileAndPlaceOfEachProblemAndKeepsTheDefault) {
         {R"({"idd": 1})", "m.asset: Monster has no field \"idd\""},
         {R"({"id": "one"})", "m.asset at id: expected a number"},
         {R"({"id": 3000000000})", "m.asset at id: expected a number"},
+        {R"({"id": 1e10})", "m.asset at id: expected a number"},
+        {R"({"grade": 5})", "m.asset at grade: expected one of Normal, Elite, Boss"},
         {R"({"grade": "Huge"})", "m.asset at grade: expected one of Normal, Elite, Boss"},
         {R"({"minions": [{}, {"ranges": [{"max": []}]}]})", "m.asset at minions/1/ranges/0/max: expected a number"},
         {R"({"color": "red"})", "m.asset at color: expected a colour"},

@@ -13,9 +13,10 @@ namespace {
 TEST(FracturedObjectTest, ItsChunksTakeThePlaceOfTheWholeAndFlyApartOnce) {
     World world{{{"Assets/Res/Vase.prefab", R"({"name": "Vase", "MeshRenderer": {}, "BoxCollider": {}, "children": [
         {"name": "Pieces", "active": false, "FracturedObject": {}, "children": [
-            {"position": [-0.3, 0, 0], "scale": [0.4, 0.4, 0.4], "BoxCollider": {}, "RigidBody": {"mass": 2, "isKinematic": true, "useGravity": false}},
-            {"position": [0.3, 0, 0], "scale": [0.4, 0.4, 0.4], "BoxCollider": {}, "RigidBody": {"mass": 2, "isKinematic": true, "useGravity": false}}
-        ]}]})"}}};
+            {"position": [-0.3, 0, 0], "base": "Chunk.prefab"}, {"position": [0.3, 0, 0], "base": "Chunk.prefab"}
+        ]}]})"},
+                 {"Assets/Res/Chunk.prefab", R"({"scale": [0.4, 0.4, 0.4], "BoxCollider": {},
+        "RigidBody": {"mass": 2, "isKinematic": true, "useGravity": false}})"}}};
     auto vase = assets::Load<Template>("Assets/Res/Vase.prefab")->Instantiate();
     vase->transform()->SetPosition({0, 5, 0});
     auto pieces = FracturedObject::Of(*vase);

@@ -22,8 +22,10 @@ constexpr auto Bindings = R"({"class": "InputBindings",
 struct Reader : Component {
     std::vector<std::string> seen;
     void OnFrame() override {
-        seen.push_back(std::string(input::GetButtonDown("Attack") ? "down " : "") + (input::GetButton("Attack") ? "held " : "") +
-                       (input::GetButtonUp("Attack") ? "up " : ""));
+        std::string now = input::GetButtonDown("Attack") ? "down " : "";
+        if (input::GetButton("Attack")) now += "held ";
+        if (input::GetButtonUp("Attack")) now += "up ";
+        seen.push_back(now);
     }
     FIELDS_OF(Reader, Component)
 };
@@ -47,12 +49,11 @@ TEST_F(InputTest, AButtonIsDownAndUpInExactlyOneFrame) {
 }
 
 TEST_F(InputTest, EveryBoundDeviceCounts) {
-    for (auto [press, release] : {std::pair(window::Event{.kind = Kind::PointerDown}, window::Event{.kind = Kind::PointerUp}),
-                                  std::pair(window::Event{.kind = Kind::PadDown}, window::Event{.kind = Kind::PadUp})}) {
-        window::Post(press);
+    for (auto [press, release] : {std::pair(Kind::PointerDown, Kind::PointerUp), {Kind::PadDown, Kind::PadUp}}) {
+        window::Post({.kind = press});
         world.Frame();
         EXPECT_TRUE(input::GetButton("Attack"));
-        window::Post(release);
+        window::Post({.kind = release});
         world.Frame();
         EXPECT_FALSE(input::GetButton("Attack"));
     }
@@ -82,7 +83,8 @@ TEST_F(InputTest, UnboundNamesAnswerNothing) {
 
 TEST_F(InputTest, WrongNamesInTheBindingsAreTold) {
     LogCapture log;
-    world.Write(Settings, R"({"class": "InputBindings", "buttons": [{"name": "Attack", "keys": ["Spaace", "Pad Q"]}]})");
+    world.Write(Settings,
+                R"({"class": "InputBindings", "buttons": [{"name": "Attack", "keys": ["Spaace", "Pad Q"]}]})");
     input::GetButton("Attack");
     EXPECT_TRUE(log.HasError("\"Spaace\""));
     EXPECT_TRUE(log.HasError("\"Pad Q\""));

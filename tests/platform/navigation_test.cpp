@@ -3,6 +3,7 @@
 #include "platform/core/random.h"
 #include "platform/navigation/navigation.h"
 #include "platform/scene/object.h"
+#include "tests/support/log_capture.h"
 #include "tests/support/world.h"
 
 namespace platform {
@@ -58,6 +59,13 @@ TEST_F(NavigationTest, TheMeshMovesWithItsPlane) {
 
     plane->gameObject()->SetActive(false);
     EXPECT_THAT(FindPath({95, 2, -5}, {105, 2, 5}), IsEmpty());
+}
+
+TEST_F(NavigationTest, APlaneWithoutRoomForAUnitHasNoWays) {
+    plane->size = {0.5f, 0.5f};
+    LogCapture log;
+    EXPECT_THAT(FindPath({0, 0, 0}, {0.1f, 0, 0}), IsEmpty());
+    EXPECT_TRUE(log.HasError("no navigation mesh"));
 }
 
 TEST_F(NavigationTest, AWayLeadsAroundAnObstacleWhileItIsOn) {

@@ -1,16 +1,13 @@
 // What panels are built from: methods that buttons call, lists of cells, texts that size their object, colours by name.
 
-#include <gmock/gmock.h>
-
 #include "platform/assets/palette.h"
-#include "platform/assets/template.h"
 #include "platform/ui/button.h"
 #include "platform/ui/cell_list.h"
 #include "platform/ui/fit_text.h"
 #include "platform/ui/image.h"
 #include "platform/ui/layout_group.h"
+#include "tests/platform/canvas_test.h"
 #include "tests/support/log_capture.h"
-#include "tests/support/touch.h"
 
 namespace platform {
 namespace {
@@ -26,20 +23,7 @@ struct NameCell : Component {
     FIELDS_OF(NameCell, Component, label)
 };
 
-struct PanelBlocksTest : testing::Test {
-    World world;
-    Touch touch{world};
-    Ref<SceneObject> canvas;
-
-    void Show(const std::string& object) {
-        world.Write("Assets/Res/Test.prefab", R"({"name": "Canvas", "Canvas": {}, "children": [)" + object + "]}");
-        canvas = assets::Load<Template>("Assets/Res/Test.prefab")->Instantiate();
-        world.Frame();
-    }
-    template <class T> Ref<T> Get(std::string_view path) {
-        return canvas->transform()->Find(path)->gameObject()->GetComponent<T>();
-    }
-};
+using PanelBlocksTest = CanvasTest;
 
 TEST_F(PanelBlocksTest, AButtonCallsTheMethodOfWhatItStandsOn) {
     LogCapture log;
@@ -72,7 +56,8 @@ TEST_F(PanelBlocksTest, FingersMayMissASmallButtonButNotForANeighbour) {
 TEST_F(PanelBlocksTest, AListShowsAsManyCellsAsThereAreEntries) {
     world.Write("Assets/Res/Cell.prefab", R"({"name": "cell", "size": [50, 50], "NameCell": {"label": "label"},
                                               "children": [{"name": "label", "Text": {}}]})");
-    Show(R"({"name": "none"}, {"name": "list", "CellList": {"cell": "Cell.prefab", "empty": "../none"}, "GridLayout": {}})");
+    Show(R"({"name": "none"},
+            {"name": "list", "CellList": {"cell": "Cell.prefab", "empty": "../none"}, "GridLayout": {}})");
     auto list = Get<CellList>("list");
     auto fill = [&](std::vector<std::string> names) {
         list->Fill(names, [](NameCell& cell, const std::string& name) { cell.label->text = name; });
@@ -91,7 +76,8 @@ TEST_F(PanelBlocksTest, AListShowsAsManyCellsAsThereAreEntries) {
 
 TEST_F(PanelBlocksTest, AnObjectIsAsWideAsItsWordsInTheSameFrame) {
     Show(R"({"name": "row", "size": [600, 50], "HorizontalLayout": {"centered": true}, "children": [
-                {"name": "tag", "size": [10, 30], "FitText": {"text": "words", "padding": 10}, "children": [{"name": "words", "Text": {"fontSize": 20}}]},
+                {"name": "tag", "size": [10, 30], "FitText": {"text": "words", "padding": 10}, "children": [
+                    {"name": "words", "Text": {"fontSize": 20}}]},
                 {"name": "next", "size": [20, 50]}]})");
     Get<Text>("row/tag/words")->text = "折扣折扣";
     Get<HorizontalLayout>("row")->Arrange();
@@ -110,7 +96,8 @@ TEST_F(PanelBlocksTest, EveryScreenShowsAtLeastTheReferenceSize) {
 }
 
 TEST_F(PanelBlocksTest, ColoursHaveNames) {
-    world.Write("Assets/Res/Prefabs/UI/Colors.json", R"({"colors": {"main": "#ff8000"}, "instead": {"#0000ff": "main"}})");
+    world.Write("Assets/Res/Prefabs/UI/Colors.json",
+                R"({"colors": {"main": "#ff8000"}, "instead": {"#0000ff": "main"}})");
     EXPECT_EQ(palette::Find("main")->r, 1);
     EXPECT_FLOAT_EQ(palette::Find("main/60")->a, 0.6f);
     for (auto* wrong : {"mian", "main/", "main/160", "main/6o", "#12"}) EXPECT_FALSE(palette::Find(wrong)) << wrong;

@@ -26,7 +26,9 @@ std::vector<std::string> told;
 // Writes down its contacts as "hero+zone", "hero=zone" and "hero-zone".
 struct Toucher : Component {
     std::function<void()> onEnter, onExit;
-    void Tell(char what, Ref<Collider> other) { told.push_back(gameObject()->name() + what + other->gameObject()->name()); }
+    void Tell(char what, Ref<Collider> other) {
+        told.push_back(gameObject()->name() + what + other->gameObject()->name());
+    }
     void OnTriggerEnter(Ref<Collider> other) override {
         Tell('+', other);
         if (onEnter) onEnter();
@@ -215,8 +217,11 @@ float TriedOutDistance(const physics::Shape& a, const physics::Shape& b) {
 
 TEST(Shapes, OverlapAgreesWithTriedOutDistances) {
     random::Seed(5);
-    auto any = [] {
-        physics::Shape shape{random::InsideUnitSphere() * 2.5f, FromEuler(random::InsideUnitSphere() * 360.f), {}, 0};
+    auto anyVector = [](float reach) {
+        return Vector3{random::Range(-reach, reach), random::Range(-reach, reach), random::Range(-reach, reach)};
+    };
+    auto any = [&] {
+        physics::Shape shape{anyVector(2), FromEuler(anyVector(360)), {}, 0};
         Vector3 size{random::Range(0.3f, 1.2f), random::Range(0.3f, 1.2f), random::Range(0.3f, 1.2f)};
         int kind = random::Range(0, 3);
         if (kind == 0) shape.half = size;
@@ -257,7 +262,8 @@ TEST_F(PhysicsTest, ARaySeesSolidsAsTheyStand) {
     EXPECT_NEAR(Distance(hit->normal, {0, 0, -1}), 0, 1e-3);
 
     EXPECT_THAT(NamesOf(physics::RaycastAll({0, 0, 0}, Forward, 20)), ElementsAre("wall", "far"));
-    EXPECT_THAT(NamesOf(physics::RaycastAll({0, 0, 0}, Forward, 20, {.triggers = true})), ElementsAre("zone", "wall", "far"));
+    EXPECT_THAT(NamesOf(physics::RaycastAll({0, 0, 0}, Forward, 20, {.triggers = true})),
+                ElementsAre("zone", "wall", "far"));
     EXPECT_FALSE(physics::Raycast({0, 0, 0}, Forward, 4.4f));
     EXPECT_FALSE(physics::Raycast({0, 0, 0}, Forward, 20, {.layers = 1 << Unit}));
     EXPECT_FALSE(physics::Raycast({0, 0, 0}, {0, 0, 0}, 20));

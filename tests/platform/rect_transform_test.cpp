@@ -59,8 +59,8 @@ TEST_F(RectTransformTest, ChildrenFollowTheSizeOfTheirParent) {
 }
 
 TEST_F(RectTransformTest, LocalAndAnchoredPositionAgree) {
-    auto panel = Make(
-        R"({"size": [400, 200], "children": [{"name": "a", "anchor": "top-right", "at": [-5, -5], "size": [10, 10]}]})");
+    auto panel = Make(R"({"size": [400, 200], "children": [
+        {"name": "a", "anchor": "top-right", "at": [-5, -5], "size": [10, 10]}]})");
     auto a = panel->transform()->Find("a");
     EXPECT_EQ(a->localPosition(), Vector3(195, 95, 0));
     a->SetLocalPosition({100, 0, 0});
@@ -71,7 +71,8 @@ TEST_F(RectTransformTest, LocalAndAnchoredPositionAgree) {
 
 TEST_F(RectTransformTest, ANewParentKeepsEitherTheLayoutOrTheVisiblePlace) {
     auto panel = Make(R"({"size": [400, 200], "children": [
-        {"name": "small", "anchor": "bottom-left", "size": [100, 100], "children": [{"name": "icon", "margin": 10}]}]})");
+        {"name": "small", "anchor": "bottom-left", "size": [100, 100], "children": [
+            {"name": "icon", "margin": 10}]}]})");
     auto icon = panel->transform()->Find("small/icon");
     icon->SetParent(panel->transform());
     EXPECT_THAT(Place(panel, "icon"), ElementsAre(10, 10, 80, 80));

@@ -28,7 +28,9 @@ struct RigidBodyTest : testing::Test {
         object->AddComponent<HitListener>();
         return object;
     }
-    static Ref<RigidBody> MakeCrate(Vector3 position) { return MakeBox("crate", position, {1, 1, 1})->AddComponent<RigidBody>(); }
+    static Ref<RigidBody> MakeCrate(Vector3 position) {
+        return MakeBox("crate", position, {1, 1, 1})->AddComponent<RigidBody>();
+    }
     static Vector3 At(Ref<RigidBody> body) { return body->transform()->position(); }
 };
 

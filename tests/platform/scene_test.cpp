@@ -129,8 +129,9 @@ TEST_F(SceneTest, TransformsFollowTheirParents) {
 }
 
 TEST_F(SceneTest, TemplatesBuildOnOthersAndCopiesLeadIntoThemselves) {
-    world.Write("Assets/Res/base.prefab", R"({"name": "base", "tag": "Enemy", "Teller": {"word": "b", "friendObject": "Arm/Hand"},
-        "children": [{"name": "Arm", "children": [{"name": "Hand", "Teller": {"word": "h", "friendTeller": "../.."}}]}]})");
+    world.Write("Assets/Res/base.prefab", R"({"name": "base", "tag": "Enemy",
+        "Teller": {"word": "b", "friendObject": "Arm/Hand"}, "children": [{"name": "Arm", "children": [
+            {"name": "Hand", "Teller": {"word": "h", "friendTeller": "../.."}}]}]})");
     world.Write("Assets/Res/boss.prefab", R"({"base": "base.prefab", "name": "boss", "Teller": {"word": "boss"},
         "children": [{"name": "Arm", "position": [1, 2, 3]}, {"name": "Hat"}]})");
     auto boss = assets::Load<Template>("Assets/Res/boss.prefab");
@@ -161,8 +162,8 @@ TEST_F(SceneTest, ASceneLoadKeepsOnlySurvivingObjects) {
     EXPECT_TRUE(scenes::Load("next"));
     EXPECT_EQ(scenes::Current().name(), "");
     world.Frame();
-    EXPECT_THAT(Told(), ElementsAre("old disable", "old destroy", "new create", "new enable", "loaded next", "new start",
-                                    "keeper frame", "new frame"));
+    EXPECT_THAT(Told(), ElementsAre("old disable", "old destroy", "new create", "new enable", "loaded next",
+                                    "new start", "keeper frame", "new frame"));
     EXPECT_EQ(scenes::FindActive("new"), scenes::Current().GetRootObject("new"));
     LogCapture log;
     EXPECT_FALSE(scenes::Load("nowhere"));
@@ -170,7 +171,8 @@ TEST_F(SceneTest, ASceneLoadKeepsOnlySurvivingObjects) {
 }
 
 TEST_F(SceneTest, ALaterLoadTakesThePlaceOfAnEarlierOne) {
-    for (auto* name : {"first", "second"}) world.Write("Assets/Scenes/" + std::string(name) + ".scene", R"({"objects": []})");
+    for (auto* name : {"first", "second"})
+        world.Write("Assets/Scenes/" + std::string(name) + ".scene", R"({"objects": []})");
     scenes::AddLoadedHandler([](Scene& scene) { told.push_back(scene.name()); });
     auto first = scenes::LoadInBackground("first");
     first->allowActivation = false;
@@ -227,9 +229,65 @@ TEST_F(SceneTest, RoutinesWaitAndEndWithTheirObject) {
     world.Frame();
 }
 
+struct Restless : Component {
+    struct Local { // does something when its routine is released
+        std::function<void()> act;
+        ~Local() { act(); }
+    };
+    Routine Hold(std::function<void()> atEnd) {
+        Local local{std::move(atEnd)};
+        co_await Seconds{99};
+    }
+    Routine Count(int* count) {
+        for (;;) {
+            co_await NextFrame{};
+            ++*count;
+        }
+    }
+    int* count = nullptr;
+    void OnDestroy() override {
+        if (count) StartRoutine(Count(count));
+    }
+    FIELDS_OF(Restless, Component)
+};
+
+TEST_F(SceneTest, AnEndingRoutineMayStopAndStartOthers) {
+    auto component = SceneObject::Create("x")->AddComponent<Restless>();
+    int stopped = 0, started = 0;
+    auto other = component->StartRoutine(component->Count(&stopped));
+    auto holding = component->StartRoutine(component->Hold([&] {
+        component->StopRoutine(other);
+        component->StartRoutine(component->Count(&started));
+    }));
+    component->StopRoutine(holding);
+    world.Frames(4);
+    EXPECT_EQ(stopped, 1);
+    EXPECT_EQ(started, 3);
+}
+
+TEST_F(SceneTest, ARoutineThatARemovedComponentStartsEndsWithIt) {
+    auto object = SceneObject::Create("x");
+    auto component = object->AddComponent<Restless>();
+    int count = 0;
+    component->count = &count;
+    object->RemoveComponent(component);
+    world.Frames(3);
+    EXPECT_EQ(count, 0);
+}
+
+TEST_F(SceneTest, ADestroyedObjectGoesNowhereAnyMore) {
+    auto object = SceneObject::Create("x"), parent = SceneObject::Create("p");
+    object->Destroy();
+    object->transform()->SetParent(parent->transform());
+    object->KeepAcrossScenes();
+    EXPECT_EQ(parent->transform()->ChildCount(), 0);
+    EXPECT_TRUE(scenes::Surviving().Roots().empty());
+}
+
 } // namespace
 } // namespace platform
 
+RECORD(platform::Restless)
 RECORD(platform::Taker)
 RECORD(platform::Teller)
 RECORD(platform::Bomb)

@@ -1,31 +1,18 @@
-#include <gmock/gmock.h>
-
-#include "platform/assets/template.h"
 #include "platform/render/draw2d.h"
 #include "platform/render/render.h"
 #include "platform/scene/object.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
+#include "tests/platform/canvas_test.h"
 #include "tests/support/log_capture.h"
-#include "tests/support/world.h"
 
 namespace platform {
 namespace {
 
 using testing::ElementsAre;
 
-struct UiDrawingTest : testing::Test {
-    World world;
-    Ref<SceneObject> canvas;
-    int shown = 0;
-
-    void Show(const std::string& children) {
-        render::SetActive(true);
-        auto path = "Assets/Res/Test" + std::to_string(++shown) + ".prefab";
-        world.Write(path, R"({"name": "Canvas", "Canvas": {}, "children": [)" + children + "]}");
-        canvas = assets::Load<Template>(path)->Instantiate();
-        world.Frame();
-    }
+struct UiDrawingTest : CanvasTest {
+    UiDrawingTest() { render::SetActive(true); }
     // What each batch covers on the screen: left, bottom, right, top.
     std::vector<std::vector<int>> Drawn() {
         std::vector<std::vector<int>> all;
@@ -83,27 +70,26 @@ TEST_F(UiDrawingTest, SpritesComeFromAtlasesAndFiles) {
     Show(R"({"name": "box", "anchor": "bottom-left", "Image": {"sprite": "Shapes/box"}},
             {"name": "dot", "anchor": "bottom-left", "Image": {"sprite": "dot.png"}},
             {"name": "none", "Image": {"sprite": "Shapes/missing"}})");
-    auto image = [&](const char* name) { return canvas->transform()->Find(name)->gameObject()->GetComponent<Image>(); };
-    image("box")->SetNativeSize();
-    image("dot")->SetNativeSize();
+    Get<Image>("box")->SetNativeSize();
+    Get<Image>("dot")->SetNativeSize();
     world.Frame();
     EXPECT_THAT(Drawn(), ElementsAre(std::vector{0, 0, 40, 20})); // both from one page, so drawn in one go
     EXPECT_EQ(asked, 1);
     EXPECT_THAT(log.errors, ElementsAre("no sprite \"Shapes/missing\""));
-    auto dot = image("dot")->sprite.get();
+    auto dot = Get<Image>("dot")->sprite.get();
     EXPECT_EQ(dot->texture->GetPixel(8, 8), Color32(0, 255, 0, 255));
     EXPECT_EQ(dot->texture->GetPixel(0, 0).a, 0);
 }
 
 TEST_F(UiDrawingTest, LettersStandInTheirCorner) {
-    Show(
-        R"({"name": "text", "anchor": "bottom-left", "size": [200, 100], "Text": {"text": "口", "fontSize": 40, "align": "LowerRight"}})");
+    Show(R"({"name": "text", "anchor": "bottom-left", "size": [200, 100],
+             "Text": {"text": "口", "fontSize": 40, "align": "LowerRight"}})");
     auto inked = Drawn().at(0);
     EXPECT_GT(inked[0], 160);
     EXPECT_LE(inked[2], 200);
     EXPECT_GE(inked[1], 0);
     EXPECT_LT(inked[3], 50);
-    canvas->transform()->Find("text")->gameObject()->GetComponent<Text>()->align = TextAnchor::UpperLeft;
+    Get<Text>("text")->align = TextAnchor::UpperLeft;
     world.Frame();
     EXPECT_LT(Drawn().at(0)[2], 40);
     EXPECT_GT(Drawn().at(0)[1], 50);

@@ -1,15 +1,13 @@
 #include <SDL_scancode.h>
-#include <gmock/gmock.h>
 
-#include "platform/assets/template.h"
 #include "platform/input/input.h"
 #include "platform/tween/tween.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "platform/ui/layout_group.h"
 #include "platform/ui/scroll_view.h"
+#include "tests/platform/canvas_test.h"
 #include "tests/support/log_capture.h"
-#include "tests/support/touch.h"
 
 namespace platform {
 namespace {
@@ -45,26 +43,15 @@ struct Drags : Listener, BeginDragHandler, DragHandler, EndDragHandler {
     FIELDS_OF(Drags, Listener)
 };
 struct Drops : Listener, DropHandler {
-    void OnDrop(const PointerEvent& event) override { told.push_back(gameObject()->name() + " takes " + event.dragged->name()); }
+    void OnDrop(const PointerEvent& event) override {
+        told.push_back(gameObject()->name() + " takes " + event.dragged->name());
+    }
     FIELDS_OF(Drops, Listener)
 };
 
-struct UiTest : testing::Test {
-    World world;
-    Touch touch{world};
-    Ref<SceneObject> canvas;
-
+struct UiTest : CanvasTest {
     void SetUp() override { told.clear(); }
     std::vector<std::string> Told() { return std::exchange(told, {}); }
-
-    void Show(const std::string& children) {
-        world.Write("Assets/Res/Test.prefab", R"({"name": "Canvas", "Canvas": {}, "children": [)" + children + "]}");
-        canvas = assets::Load<Template>("Assets/Res/Test.prefab")->Instantiate();
-        world.Frame();
-    }
-    template <class T> Ref<T> Get(std::string_view path) {
-        return canvas->transform()->Find(path)->gameObject()->GetComponent<T>();
-    }
 };
 
 TEST_F(UiTest, TheTopmostGraphicTakesThePointerForItselfOrItsParents) {
@@ -144,7 +131,8 @@ TEST_F(UiTest, LosingTheFocusLetsGoWithoutAnyEffect) {
 }
 
 TEST_F(UiTest, ButtonsRunTheirListenersInOrderWhileTheyMay) {
-    Show(R"({"name": "group", "CanvasGroup": {}, "children": [{"name": "ok", "size": [100, 50], "Image": {}, "Button": {}}]})");
+    Show(R"({"name": "group", "CanvasGroup": {}, "children": [
+                {"name": "ok", "size": [100, 50], "Image": {}, "Button": {}}]})");
     auto button = Get<Button>("group/ok");
     Action first = [] { told.push_back("first"); };
     button->AddListener(first);
@@ -212,8 +200,8 @@ TEST_F(UiTest, InputFieldsAreEditedLikeLinesOfText) {
 }
 
 TEST_F(UiTest, PointsGoFromTheScreenToRectanglesAndBack) {
-    Show(
-        R"({"name": "turned", "anchor": "bottom-left", "at": [100, 50], "size": [200, 100], "rotation": [0, 0, 90], "scale": 2})");
+    Show(R"({"name": "turned", "anchor": "bottom-left", "at": [100, 50], "size": [200, 100],
+             "rotation": [0, 0, 90], "scale": 2})");
     auto rect = Get<RectTransform>("turned");
     auto local = ui::ScreenToLocal(rect, {80, 70}); // this screen has a pixel for each unit
     ASSERT_TRUE(local);
@@ -240,9 +228,11 @@ TEST_F(UiTest, TweensMoveAndFadeWidgets) {
 
 TEST_F(UiTest, ScrollViewsMoveTheirContentWithinItsLimits) {
     Show(R"({"name": "list", "size": [200, 200], "Mask": {}, "ScrollView": {"content": "content"}, "children": [
-        {"name": "content", "anchor": "stretch-top", "GridLayout": {"cell": [90, 90], "spacing": [10, 10], "fit": true}, "children": [
-            {"name": "0", "Image": {}}, {"name": "1", "Image": {}}, {"name": "2", "Image": {}}, {"name": "3", "Image": {}},
-            {"name": "4", "Image": {}}, {"name": "5", "Image": {}}, {"name": "6", "Image": {}, "Presses": {}}]}]})");
+        {"name": "content", "anchor": "stretch-top", "GridLayout": {"cell": [90, 90], "spacing": [10, 10], "fit": true},
+         "children": [
+            {"name": "0", "Image": {}}, {"name": "1", "Image": {}}, {"name": "2", "Image": {}},
+            {"name": "3", "Image": {}}, {"name": "4", "Image": {}}, {"name": "5", "Image": {}},
+            {"name": "6", "Image": {}, "Presses": {}}]}]})");
     auto list = Get<ScrollView>("list");
     auto content = Get<RectTransform>("list/content");
     EXPECT_EQ(content->size(), Vector2(200, 390)); // four rows
@@ -264,10 +254,10 @@ TEST_F(UiTest, ScrollViewsMoveTheirContentWithinItsLimits) {
 }
 
 TEST_F(UiTest, RowsAndColumnsPlaceActiveChildren) {
-    Show(
-        R"({"name": "row", "anchor": "top-left", "HorizontalLayout": {"padding": [10, 5, 10, 5], "spacing": [20, 0], "fit": true},
-             "size": [0, 0], "children": [{"name": "a", "size": [50, 30]}, {"name": "off", "active": false, "size": [50, 30]},
-                                          {"name": "b", "size": [70, 40]}]})");
+    Show(R"({"name": "row", "anchor": "top-left", "size": [0, 0],
+             "HorizontalLayout": {"padding": [10, 5, 10, 5], "spacing": [20, 0], "fit": true}, "children": [
+                {"name": "a", "size": [50, 30]}, {"name": "off", "active": false, "size": [50, 30]},
+                {"name": "b", "size": [70, 40]}]})");
     EXPECT_EQ(Get<RectTransform>("row")->size(), Vector2(160, 50));
     EXPECT_EQ(Get<RectTransform>("row/b")->anchoredPosition, Vector2(115, -25));
     canvas->transform()->Find("row/off")->gameObject()->SetActive(true);
