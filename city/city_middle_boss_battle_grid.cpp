@@ -7,13 +7,11 @@
 #include "city/city_area_block_manager.h"
 #include "city/city_ctrl.h"
 #include "city/city_helper.h"
-#include "enemies/enemy.h"
+#include "enemies/bosses/boss_common.h"
 #include "enemies/enemy_manager.h"
 #include "foundation/game_const.h"
-#include "foundation/timer.h"
 #include "platform/physics/collider.h"
 #include "services/analytics_sdk.h"
-#include "ui/ui.h"
 #include "units/carrier.h"
 #include "units/player.h"
 
@@ -58,22 +56,14 @@ void CityMiddleBossBattleGrid::CreateNormalBoss() {
 bool CityMiddleBossBattleGrid::needBattle() { return m_Boss && m_Boss->IsAlive(); }
 
 void CityMiddleBossBattleGrid::EnterBattleGrid() {
-    constexpr float Warning = 3; // seconds
     isInBattle = true;
-    UI::Open(UI::BOSS_WARNING);
-    GameContext::hero->SetEnableInput(false);
-    auto timer = Util::TimerManager::Instance().Create(Util::Timer::DEC, Warning, battleGridObj, false);
-    timer->EndHandler = {this, &CityMiddleBossBattleGrid::BeginFight};
+    Boss_Common::Announce(battleGridObj, {this, &CityMiddleBossBattleGrid::BeginFight});
 }
 
 void CityMiddleBossBattleGrid::BeginFight() {
-    UI::Close(UI::BOSS_WARNING);
     enterCheckTrigger->SetActive(false);
     owner.CreateBossCollier(areaBlock, pt);
-    if (auto hero = GameContext::hero) {
-        hero->SetEnableInput(true);
-        if (hero->PlayerCarrier) hero->PlayerCarrier->BeginToSearch();
-    }
+    if (auto hero = GameContext::hero; hero && hero->PlayerCarrier) hero->PlayerCarrier->BeginToSearch();
     if (m_Boss) m_Boss->EnterSearchState();
 }
 

@@ -22,6 +22,7 @@
 #include "dungeon/room_manager.h"
 #include "enemies/behaviour/enemy_fsm.h"
 #include "enemies/behaviour/enemy_skill.h"
+#include "enemies/behaviour/plans.h"
 #include "enemies/enemy_manager.h"
 #include "foundation/debugger.h"
 #include "foundation/event_dispatcher.h"
@@ -74,7 +75,8 @@ struct Retired : platform::Tracked {
 } // namespace
 
 Enemy::Enemy(int id) : id(id) {}
-Enemy::Enemy(std::shared_ptr<const EnemyConfig> enemyConfig) : id(enemyConfig->enemyId), enemyData_(std::move(enemyConfig)) {}
+Enemy::Enemy(std::shared_ptr<const EnemyConfig> enemyConfig)
+    : id(enemyConfig->enemyId), enemyData_(std::move(enemyConfig)) {}
 Enemy::~Enemy() = default;
 
 // ---- set-up
@@ -103,7 +105,8 @@ void Enemy::ReadConfig() {
 
     propertyMgr = std::make_unique<Property::EnemyPropertyMgr>();
     propertyMgr->InitByUnitId(GetEnemyConfigId());
-    if (enemyData_->enemyDeathCurve) BulletCurveCtrl->AddBulletCurve(*enemyData_->enemyDeathCurve, transform(), nullptr, false);
+    if (enemyData_->enemyDeathCurve)
+        BulletCurveCtrl->AddBulletCurve(*enemyData_->enemyDeathCurve, transform(), nullptr, false);
 }
 
 void Enemy::InitFSM() {
@@ -238,7 +241,8 @@ std::shared_ptr<const EnemyDifficultyCo> DifficultyOfTutorial(int id) {
 std::shared_ptr<const EnemyDifficultyCo> DifficultyOfBossTraining(int id) {
     auto level = SceneMain::Instance().BossTrainScene->Level();
     if (!level) return nullptr;
-    return DataLoader::Instance().GetBossTrainEnemyDifficulty(DifficultyHelper::IsBoss(id) ? level->bossDfId : level->enemyDfId);
+    int row = DifficultyHelper::IsBoss(id) ? level->bossDfId : level->enemyDfId;
+    return DataLoader::Instance().GetBossTrainEnemyDifficulty(row);
 }
 
 } // namespace
@@ -297,7 +301,9 @@ void Enemy::ResetShield() {
 void Enemy::ShowShield(bool show) {
     auto hud = UIHud();
     if (!hud) return;
-    if (show) hud->ShowMonsterEs(guid, true, transform()->position() + platform::Up * 2.0f, propertyMgr->UnitProperty.es, EsMax());
+    if (show)
+        hud->ShowMonsterEs(guid, true, transform()->position() + platform::Up * 2.0f, propertyMgr->UnitProperty.es,
+                           EsMax());
     else hud->ShowMonsterEs(guid, false, Vector3(0), 0, 1);
 }
 
@@ -366,10 +372,9 @@ void Enemy::DoUpdate() {
 
 void Enemy::TouchHero() {
     auto hero = GameContext::hero;
-    if (!GameUtil::CheckPlayerTag() || platform::Distance(transform()->position(), hero->transform()->position()) > 0.5f) return;
-    Battle::Damage damage;
-    damage.AddOne(propertyMgr->UnitProperty.atk, Battle::DamageAttr::None).SetSource(this);
-    hero->TakeDamage(damage);
+    constexpr float Touch = 0.5f;
+    if (!GameUtil::CheckPlayerTag()) return;
+    if (platform::Distance(transform()->position(), hero->transform()->position()) <= Touch) Hit(*this, *hero);
 }
 
 void Enemy::UpdateArrow() {

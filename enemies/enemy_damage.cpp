@@ -71,7 +71,8 @@ void Enemy::TakeDamage(Battle::Damage& damage) {
     if (IsAlive()) {
         RenderCtrl->ChangeMaterialColor(ShaderUtil::HitId, {1, 0, 0, 1}, GameContext::game->config.enemyMatColorTime);
     } else if (!std::exchange(deathClaimed, true) && damage.source && damage.source->propertyMgr) {
-        damage.source->TriggerSkill(TriggerSkillType::KillPost, {.hit = &damage, .unit = self, .source = damage.source});
+        damage.source->TriggerSkill(TriggerSkillType::KillPost,
+                                    {.hit = &damage, .unit = self, .source = damage.source});
         damage.source->TriggerSkill(TriggerSkillType::KillUnit, {.unit = self});
     }
     if (!IsAlive() || !(FSM->IsInState(EnemyBehaveType::PREATTACK) || FSM->IsInState(EnemyBehaveType::ATTACK)))
@@ -104,7 +105,8 @@ void Enemy::RecoverHp(int heal) {
     propertyMgr->UnitProperty.hp += heal;
     constexpr platform::Color green{0, 1, 0, 1};
     if (auto hud = UIHud()) hud->ShowHudNum(transform()->position(), heal, green, false, Battle::DamageAttr::None);
-    if (IsAlive()) RenderCtrl->ChangeMaterialColor(ShaderUtil::HitId, green, GameContext::game->config.enemyMatColorTime);
+    if (IsAlive())
+        RenderCtrl->ChangeMaterialColor(ShaderUtil::HitId, green, GameContext::game->config.enemyMatColorTime);
     else FSM->SetTrigger(Param::Damage, true);
 }
 
@@ -167,14 +169,14 @@ platform::Routine Enemy::DieDestroy() {
 
 void Enemy::OnDeathEnd() {
     auto place = transform();
+    int bomb = AffixHelper::GetFeatureIntValue(Dungeon::CurrentAffixes(), AffixFeatureType::BombDeathBulletCurve,
+                                               [](int first, int) { return first; });
     if (auto curvePrefab = enemyData_->enemyDeathCurve.get()) {
         BulletCurveCtrl->AddBulletCurve(*curvePrefab, place, nullptr, false);
         if (auto curve = BulletCurveCtrl->GetBulletCurve(*curvePrefab, place)) curve->CreateBullet();
-    } else if (int id = AffixHelper::GetFeatureIntValue(Dungeon::CurrentAffixes(), AffixFeatureType::BombDeathBulletCurve,
-                                                        [](int first, int) { return first; });
-               id > 0) {
-        BulletCurveCtrl->AddBulletCurve(id, place, nullptr, false);
-        if (auto curve = BulletCurveCtrl->GetBulletCurve(place, id)) curve->CreateBullet();
+    } else if (bomb > 0) {
+        BulletCurveCtrl->AddBulletCurve(bomb, place, nullptr, false);
+        if (auto curve = BulletCurveCtrl->GetBulletCurve(place, bomb)) curve->CreateBullet();
     }
     if (auto trapPrefab = enemyData_->enemyDeathTrap.get()) {
         auto trap = trapPrefab->Instantiate();

@@ -12,11 +12,11 @@
 #include "dungeon/drop_manager.h"
 #include "dungeon/dungeon.h"
 #include "enemies/enemy.h"
-#include "enemies/enemy_manager.h"
 #include "foundation/debugger.h"
 #include "foundation/game_const.h"
 #include "foundation/player_prefs_util.h"
 #include "guide/boss_scene.h"
+#include "guide/guide_finds.h"
 #include "guide/guide_manager.h"
 #include "platform/core/random.h"
 
@@ -30,26 +30,14 @@ namespace {
 
 constexpr int Treasure = 1004; // an enemy that drops everything it has, as bosses do
 
-// He can take it once he has been told: it often falls right before his feet.
-platform::Routine ShowDropGuide(GuideStep step, platform::Ref<DropObject> drop) {
-    co_await platform::Seconds{0.5f};
-    if (!drop || !drop->gameObject()) co_return;
-    GuideManager::Instance().ShowGuide(step, drop->gameObject());
-    DropManager::Instance().AddDropObject(drop);
-}
-
 // The tutorial shows the player how to take these. True when one was dropped.
 bool DropLesson(Vector3 position) {
     struct Lesson {
         GuideStep step;
         int itemId;
     };
-    for (auto& [step, itemId] : {Lesson{GuideStep::PickUpHp, 3003}, Lesson{GuideStep::PickUpWeapon, 41052}}) {
-        if (GuideManager::Instance().GetGuideStepState(step)) continue;
-        auto drop = DropManager::Instance().DropItemCo(DataLoader::Instance().GetItem(itemId), position, true);
-        if (drop) EnemyManager::Instance().StartRoutine(ShowDropGuide(step, drop));
-        return true;
-    }
+    for (auto& [step, itemId] : {Lesson{GuideStep::PickUpHp, 3003}, Lesson{GuideStep::PickUpWeapon, 41052}})
+        if (!GuideManager::Instance().GetGuideStepState(step)) return DropWithHint(itemId, position, step, 0.5f);
     return false;
 }
 
@@ -57,7 +45,8 @@ void DropInTutorial(int enemyId, Vector3 position) {
     constexpr int DroneMaster = 2005; // it leaves the first pet
     auto& guide = GuideManager::Instance();
     if (guide.CurBattleGuid == GuideStep::DefendEenmy1 && DropLesson(position)) return;
-    if (guide.CurBattleGuid == GuideStep::DefendEenmy10 && enemyId == DroneMaster && !guide.GetGuideStepState(GuideStep::PickPet))
+    if (guide.CurBattleGuid == GuideStep::DefendEenmy10 && enemyId == DroneMaster &&
+        !guide.GetGuideStepState(GuideStep::PickPet))
         guide.SpecialPostion = position;
     if (platform::random::Value() > 0.2f)
         DropManager::Instance().DropEnergy(platform::random::Range(10, 20), position, true, 0);

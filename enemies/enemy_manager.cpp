@@ -84,12 +84,14 @@ void EnemyManager::RemoveFromPool(Enemy& enemy) {
 
 // ---- spawn
 
-void EnemyManager::CreateEnemyById(int index, Vector3 position, SpawnAction spawnAction, EnemyBorthType enemyBorthType) {
+void EnemyManager::CreateEnemyById(int index, Vector3 position, SpawnAction spawnAction,
+                                   EnemyBorthType enemyBorthType) {
     position.y = 0;
     SyncSpwanEnemyById(index, position, std::move(spawnAction), enemyBorthType);
 }
 
-Ref<Enemy> EnemyManager::SyncSpwanEnemyById(int index, Vector3 position, SpawnAction spawnAction, EnemyBorthType enemyBorthType) {
+Ref<Enemy> EnemyManager::SyncSpwanEnemyById(int index, Vector3 position, SpawnAction spawnAction,
+                                            EnemyBorthType enemyBorthType) {
     auto enemy = FindParked(index);
     if (!enemy) enemy = CreateEnemyObj(index);
     if (!enemy) return nullptr;
@@ -99,7 +101,8 @@ Ref<Enemy> EnemyManager::SyncSpwanEnemyById(int index, Vector3 position, SpawnAc
     place->SetPosition(position);
     place->SetLocalEulerAngles({0, 180, 0});
     if (GameContext::curScene == SceneType::Copy) enemy->room = RoomManager::Instance().curRoom;
-    if (GameContext::curScene == SceneType::City) enemy->enemyArea = OpenCity::CityAreaBlockManager::Instance().BattleCtrl.CurBattleArea;
+    if (GameContext::curScene == SceneType::City)
+        enemy->enemyArea = OpenCity::CityAreaBlockManager::Instance().BattleCtrl.CurBattleArea;
     enemy->EnemyBorthType = enemyBorthType;
     enemy->OnSpwan();
     if (spawnAction) spawnAction(enemy);
@@ -183,7 +186,7 @@ void EnemyManager::CheckRoom() {
 // Enemies may come and go meanwhile, and pools with them, so each step looks anew.
 template <class Visit> void EnemyManager::EachSpawned(Visit visit) {
     for (size_t pool = 0; pool < _enemyMap.Count(); ++pool) {
-        auto members = [&]() -> auto& { return (_enemyMap.begin() + static_cast<std::ptrdiff_t>(pool))->second.members; };
+        auto members = [&]() -> auto& { return (_enemyMap.begin() + std::ptrdiff_t(pool))->second.members; };
         for (size_t i = 0; i < members().size(); ++i)
             if (auto& enemy = *members()[i]; enemy.bIsActive) visit(enemy);
     }
@@ -226,7 +229,8 @@ EnemyManager::Enemies EnemyManager::GetAliveEnemies() const {
 int EnemyManager::GetAliveEnemyCountById(int id) const {
     auto* pool = _enemyMap.Find(id);
     if (!pool) return 0;
-    return static_cast<int>(std::ranges::count_if(pool->members, [](auto& enemy) { return enemy->bIsActive && enemy->IsAlive(); }));
+    return static_cast<int>(
+        std::ranges::count_if(pool->members, [](auto& enemy) { return enemy->bIsActive && enemy->IsAlive(); }));
 }
 
 int EnemyManager::GetAliveRoomEnemyCount() const {
@@ -269,7 +273,9 @@ std::optional<std::vector<EnemyNumConfig>> EnemyManager::GetEnemyNumConfig(int s
     return _enemyDataReader.GetEnemyConfig(styleId, roomSize, layer);
 }
 
-std::optional<std::vector<EnemyNumConfig>> EnemyManager::GetEnemyNumConfig(int id) { return _enemyDataReader.GetEnemyConfig(id); }
+std::optional<std::vector<EnemyNumConfig>> EnemyManager::GetEnemyNumConfig(int id) {
+    return _enemyDataReader.GetEnemyConfig(id);
+}
 
 std::shared_ptr<const EnemyConfig> EnemyManager::GetEnemyConfigById(int enemyId) const {
     if (auto* pool = _enemyMap.Find(enemyId); pool && !pool->members.empty()) return pool->members.front()->enemyData_;

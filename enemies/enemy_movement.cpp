@@ -107,7 +107,8 @@ void Enemy::KeepApart(const std::vector<Ref<Enemy>>& others) {
         Vector3 away = at - other.transform()->position();
         away.y = 0;
         auto itsBody = other.Physics->CharCtrl();
-        float distance = platform::Length(away), overlap = body->radius + (itsBody ? itsBody->radius : 0) + Gap - distance;
+        float distance = platform::Length(away);
+        float overlap = body->radius + (itsBody ? itsBody->radius : 0) + Gap - distance;
         if (overlap > 0) push += (distance > 0.01f ? away / distance : side) * overlap;
     };
     for (auto& other : others) // two on the same spot part to opposite sides
@@ -129,7 +130,8 @@ void Enemy::SetNavTarget() {
     if (!FixedMovePoints.empty()) {
         auto count = static_cast<int>(FixedMovePoints.size());
         Vector3 at = transform()->position(), goal = FixedMovePoints[FixedMovePointsIndex % count];
-        if (platform::Distance({at.x, goal.y, at.z}, goal) <= Reached) FixedMovePointsIndex = (FixedMovePointsIndex + 1) % count;
+        if (platform::Distance({at.x, goal.y, at.z}, goal) <= Reached)
+            FixedMovePointsIndex = (FixedMovePointsIndex + 1) % count;
         return Physics->AutoPath(FixedMovePoints[FixedMovePointsIndex % count]);
     }
 

@@ -27,8 +27,8 @@ private:
 
     platform::Ref<platform::SceneObject> _tankNormalBody;
     platform::Ref<platform::Transform> _dieObj;
-    platform::Ref<platform::Transform> _headObj;                          // the turret. Both of its mounts stand upright,
-    platform::Ref<platform::Transform> _headObjNormalRoot, _headObjDieRoot; // with their z axis upwards
+    platform::Ref<platform::Transform> _headObj;                            // the turret
+    platform::Ref<platform::Transform> _headObjNormalRoot, _headObjDieRoot; // its mounts, with their z axis upwards
     float _dieAnimTimer = 0;           // seconds that the wreck is seen
 };
 

@@ -10,12 +10,10 @@
 #include "enemies/enemy_manager.h"
 #include "foundation/engine_wrappers.h"
 #include "foundation/input_ctrl.h"
-#include "foundation/timer.h"
 #include "hall/hub_triggers.h"
 #include "platform/cameras/virtual_camera.h"
 #include "platform/physics/collider.h"
 #include "services/analytics_sdk.h"
-#include "ui/ui.h"
 #include "units/game_util.h"
 #include "units/player.h"
 
@@ -107,18 +105,9 @@ void BossScene::BossEnterTrigger(const std::any&, Ref<platform::Collider> who) {
 }
 
 void BossScene::AnnounceBoss() {
-    constexpr float Seconds = 3;
     InputCtrl::Instance().FixDirection = false;
-    UI::Open(UI::BOSS_WARNING);
     _announcing = true;
-    GameContext::hero->SetEnableInput(false);
-    auto timer = Util::TimerManager::Instance().Create(Util::Timer::DEC, Seconds, gameObject(), false);
-    timer->EndHandler = [this] {
-        UI::Close(UI::BOSS_WARNING);
-        _announcing = false;
-        GameContext::hero->SetEnableInput(true);
-        BeginFight();
-    };
+    Boss_Common::Announce(gameObject(), {this, &BossScene::BeginFight});
 }
 
 // His own arrival would give him his hands back.
@@ -127,6 +116,7 @@ void BossScene::DoUpdate() {
 }
 
 void BossScene::BeginFight() {
+    _announcing = false;
     if (_boss) _boss->EnterSearchState();
 }
 

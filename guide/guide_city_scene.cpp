@@ -1,5 +1,7 @@
 #include "guide/guide_city_scene.h"
 
+#include <fmt/format.h>
+
 #include "app/resource_manager.h"
 #include "app/scene_main.h"
 #include "foundation/engine_wrappers.h"
@@ -90,7 +92,8 @@ void GuideCityScene::OpenCopyPoint(int index, platform::Action clickPointAction)
     auto point = Part(CopyPointRoot, "CopyPoint_" + std::to_string(index));
     if (!point) return;
     point->SetActive(true);
-    point->transform()->Find("RoomCheckCube")->gameObject()->GetComponent<EnterCityCopy>()->HandleAction = clickPointAction;
+    point->transform()->Find("RoomCheckCube")->gameObject()->GetComponent<EnterCityCopy>()->HandleAction =
+        clickPointAction;
 }
 
 void GuideCityScene::CloseCopyPoint(int index) {
@@ -107,7 +110,7 @@ Ref<SceneObject> GuideCityScene::GetOpenPointObj(int index) const {
 void GuideCityScene::AddActorAsset(int index) {
     auto& actor = guideSceneActorAsset[index];
     if (!actor)
-        actor = ResourceManager::Instance().SyncLoad<platform::Template>("Actors/Actor_" + std::to_string(index) + ".prefab");
+        actor = ResourceManager::Instance().SyncLoad<platform::Template>(fmt::format("Actors/Actor_{}.prefab", index));
 }
 
 std::shared_ptr<const platform::Template> GuideCityScene::GetActorAsset(int index) const {
@@ -135,8 +138,8 @@ void BuildSecondStage() {
     auto& guide = GuideManager::Instance();
     guide.TosChangeNoviceStep(2);
     guide.GuideSceneIndex = 2;
-    SceneMain::Instance().CreateGuideScene(&GuideManager::BeginSecondStage, false, false, GuideManager::SecondStageEnemies,
-                                           GuideManager::SecondStageCutscenes);
+    SceneMain::Instance().CreateGuideScene(&GuideManager::BeginSecondStage, false, false,
+                                           GuideManager::SecondStageEnemies, GuideManager::SecondStageCutscenes);
 }
 
 } // namespace

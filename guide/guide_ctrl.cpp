@@ -1,6 +1,7 @@
 #include "guide/guide_ctrl.h"
 
 #include "app/game_context.h"
+#include "foundation/engine_extensions.h"
 #include "foundation/game_const.h"
 #include "guide/guide_factory.h"
 #include "platform/core/time.h"
@@ -16,15 +17,6 @@ namespace Tessar {
 
 using platform::Ref;
 using platform::SceneObject;
-
-namespace {
-
-void SetLayers(SceneObject& object, int layer) {
-    object.SetLayer(layer);
-    for (auto* child : object.transform()->Children()) SetLayers(*child->gameObject(), layer);
-}
-
-} // namespace
 
 bool GuideCtrl::HasTarget() const {
     return !GuidePropInfo.propPanel.empty() || GuidePropInfo.worldGuideProp;
@@ -77,7 +69,7 @@ void GuideCtrl::TakeWorldTarget() {
     info.worldGuidePropPrePos = prop->position();
     info.worldGuidePropLayer = info.worldGuideProp->layer();
     panel->ShowThing(info.worldGuideProp, point.value_or(platform::Vector2(0)));
-    SetLayers(*info.worldGuideProp, GameLayer::UI);
+    EngineExtensions::SetLayerRecursively(info.worldGuideProp, GameLayer::UI);
 }
 
 Ref<SceneObject> GuideCtrl::Target() const {
@@ -136,7 +128,7 @@ void GuideCtrl::ExitGuide() {
     }
     if (world) {
         world->transform()->SetPosition(GuidePropInfo.worldGuidePropPrePos);
-        SetLayers(*world, GuidePropInfo.worldGuidePropLayer);
+        EngineExtensions::SetLayerRecursively(world, GuidePropInfo.worldGuidePropLayer);
     }
     UI::Close(UI::UIGuide);
     platform::time::SetScale(1);

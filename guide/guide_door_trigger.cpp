@@ -13,7 +13,8 @@ void GuideDoorTrigger::Play(platform::Ref<platform::Collider> other, const char*
     if (other->gameObject()->tag() != GameTag::Player) return;
     auto& stage = SceneMain::Instance().GuideCityScene;
     auto root = stage ? stage->transform() : nullptr;
-    if (GameContext::curScene == SceneType::Hall) root = transform()->parent() ? transform()->parent()->parent() : nullptr;
+    if (GameContext::curScene == SceneType::Hall)
+        root = transform()->parent() ? transform()->parent()->parent() : nullptr;
     auto door = root ? root->Find(doorPath.empty() ? "homeDoor" : doorPath) : nullptr;
     auto animator = door ? door->gameObject()->GetComponent<platform::Animator>() : nullptr;
     if (animator) animator->Play(state);

@@ -81,13 +81,15 @@ const Hint Hints[] = {
 
 int CellOfPet() { // in the pack; -1 when it isn't there
     auto& cells = PackageMgr::Instance().playerPackageItems;
-    auto cell = std::ranges::find_if(cells, [](auto& item) { return item && item->itemId == GameConst::GuidePetWeaponId; });
+    auto cell =
+        std::ranges::find_if(cells, [](auto& item) { return item && item->itemId == GameConst::GuidePetWeaponId; });
     return cell == cells.end() ? -1 : static_cast<int>(cell - cells.begin());
 }
 
 } // namespace
 
-platform::Own<GuideCtrl> GuideFactory::CreateGuideCtrl(GuideStep guideStep, platform::Ref<platform::SceneObject> worldProps) {
+platform::Own<GuideCtrl> GuideFactory::CreateGuideCtrl(GuideStep guideStep,
+                                                       platform::Ref<platform::SceneObject> worldProps) {
     auto hint = std::ranges::find(Hints, guideStep, &Hint::step);
     if (hint == std::end(Hints)) return nullptr;
     auto guide = platform::Make<GuideCtrl>();

@@ -1,11 +1,32 @@
 #include "guide/guide_finds.h"
 
+#include "app/data/data_loader.h"
 #include "app/game.h"
 #include "app/scene_main.h"
+#include "dungeon/drop_manager.h"
+#include "enemies/enemy_manager.h"
 #include "guide/guide_city_scene.h"
 #include "guide/guide_manager.h"
 
 namespace Tessar {
+
+namespace {
+
+platform::Routine HintAt(platform::Ref<DropObject> drop, GuideStep step, float seconds) {
+    co_await platform::Seconds{seconds};
+    if (!drop || !drop->gameObject()) co_return;
+    auto& guide = GuideManager::Instance();
+    if (!guide.GetGuideStepState(step)) guide.ShowGuide(step, drop->gameObject());
+    DropManager::Instance().AddDropObject(drop);
+}
+
+} // namespace
+
+bool DropWithHint(int itemId, platform::Vector3 position, GuideStep step, float seconds) {
+    auto drop = DropManager::Instance().DropItemCo(DataLoader::Instance().GetItem(itemId), position, true);
+    if (drop) EnemyManager::Instance().StartRoutine(HintAt(drop, step, seconds));
+    return drop != nullptr;
+}
 
 void GuideToNewWeapon() {
     if (!Game::Instance().config.needGuide) return;

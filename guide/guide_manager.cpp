@@ -91,24 +91,10 @@ void BeginFirstStage() {
     }, true, Cutscene::Stop);
 }
 
-void BeginThirdStage() {
-    TimeLineManager::Instance().PlayTimeLine(1011, true, true, nullptr, false, Cutscene::Stop);
-    if (GameContext::game->config.networkMode) GuideManager::Instance().TosCleanWeaponPack();
-}
-
-void BeginFourthStage() {
-    UI::RecoverAllUI();
-    GuideManager::PlaceHero({0, 0, 0}, {0, 0, 0});
-    if (auto hero = GameContext::hero) {
-        hero->ShowPlayer(false);
-        GameContext::game->SetMainCameraTarget(hero->transform());
-    }
-    SceneMain::Instance().GuideCityScene->SetEnemyTrigger(1);
-}
-
 void BeginFifthStage() {
     TimeLineManager::Instance().PlayTimeLine(1015, true, true, [] {
-        if (auto door = SceneMain::Instance().GuideCityScene->transform()->Find("Door")) door->gameObject()->SetActive(false);
+        auto door = SceneMain::Instance().GuideCityScene->transform()->Find("Door");
+        if (door) door->gameObject()->SetActive(false);
     }, true, Cutscene::Stop);
 }
 
@@ -117,6 +103,21 @@ void BeginFifthStage() {
 void GuideManager::BeginSecondStage() {
     auto meetLeader = [] { PlaceHero({-8.94f, 0, -10.22f}, {0, -62, 0}); };
     TimeLineManager::Instance().PlayTimeLine(1005, true, true, meetLeader, true, Cutscene::Stop);
+}
+
+void GuideManager::BeginThirdStage() {
+    TimeLineManager::Instance().PlayTimeLine(1011, true, true, nullptr, false, Cutscene::Stop);
+    if (GameContext::game->config.networkMode) Instance().TosCleanWeaponPack();
+}
+
+void GuideManager::BeginFourthStage() {
+    UI::RecoverAllUI();
+    PlaceHero({0, 0, 0}, {0, 0, 0});
+    if (auto hero = GameContext::hero) {
+        hero->ShowPlayer(false);
+        GameContext::game->SetMainCameraTarget(hero->transform());
+    }
+    SceneMain::Instance().GuideCityScene->SetEnemyTrigger(1);
 }
 
 GuideManager::GuideManager() {
@@ -139,7 +140,8 @@ GuideManager::~GuideManager() = default;
 
 // ---- hints
 
-void GuideManager::ShowGuide(GuideStep guideStep, platform::Ref<platform::SceneObject> worldProps, platform::Action callBack) {
+void GuideManager::ShowGuide(GuideStep guideStep, platform::Ref<platform::SceneObject> worldProps,
+                             platform::Action callBack) {
     if (!GameContext::game->config.needGuide) return;
     auto guide = GuideFactory::CreateGuideCtrl(guideStep, worldProps);
     if (!guide) return;
@@ -190,7 +192,8 @@ void GuideManager::CreateGuideEnemy(GuideStep guideStep, const std::vector<Guide
     if (!args.empty() && platform::Length(args[0].enemyPosition - ground) > Reach + 4) ground = args[0].enemyPosition;
     if (GameContext::NavPlane) GameContext::NavPlane->transform()->SetPosition(ground);
     for (auto& arg : args) {
-        auto enemy = EnemyManager::Instance().SyncSpwanEnemyById(arg.enemyId, arg.enemyPosition, nullptr, arg.enemyBorthType);
+        auto enemy =
+            EnemyManager::Instance().SyncSpwanEnemyById(arg.enemyId, arg.enemyPosition, nullptr, arg.enemyBorthType);
         if (!enemy) continue; // told by the manager
         enemy->transform()->SetEulerAngles(arg.enemyEularAngel);
         if (guideStep == GuideStep::DefendEenmy1) enemy->ForceBanAtk = true; // the hero can't evade them yet

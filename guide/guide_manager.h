@@ -48,15 +48,18 @@ public:
     static int StageAfter(GuideStep step); // where a player goes on who has done that much
     void InvokeGuideAction(int index);   // nothing where there is none
     static void PlaceHero(platform::Vector3 position, platform::Vector3 eulerAngles); // on the stage
-    static void BeginSecondStage();      // once its scene stands
+    // Once their scenes stand.
+    static void BeginSecondStage();
+    static void BeginThirdStage();
+    static void BeginFourthStage();
     static inline const std::vector<int> SecondStageEnemies{9001, 9002, 9003, 9004, 9005, 9006, 2041},
         SecondStageCutscenes{1005, 1006, 1007, 1008, 1009, 1010, 1020};
 
     // ---- hints
 
-    // Shows the player what to do next; `worldProps` is the thing in the world that it is about, if any. `callBack` runs
-    // when he has clicked. A hint that is still there counts as followed. Nothing while the tutorial is off, for a step
-    // without a hint, and for a thing that has vanished.
+    // Shows the player what to do next; `worldProps` is the thing in the world that it is about, if any. `callBack`
+    // runs when he has clicked. A hint that is still there counts as followed. Nothing while the tutorial is off, for a
+    // step without a hint, and for a thing that has vanished.
     void ShowGuide(GuideStep guideStep, platform::Ref<platform::SceneObject> worldProps = nullptr,
                    platform::Action callBack = {});
     void ExitGuide();                    // its step is done

@@ -17,7 +17,8 @@ namespace Tessar {
 using platform::Collider;
 using platform::Ref;
 
-TechNPCTip::TechNPCTip(Ref<Room> room, std::string tip, Ref<platform::SceneObject> object, bool noticeSkill, float distance)
+TechNPCTip::TechNPCTip(Ref<Room> room, std::string tip, Ref<platform::SceneObject> object, bool noticeSkill,
+                       float distance)
     : room(room), tipText(std::move(tip)), sceneObject(object), uiHUD(UI::GetBehaviour<UIHUD>(UI::HUD)),
       noticeSkill(noticeSkill), _inRoom(room != nullptr) {
     constexpr float Size = 3;

@@ -22,7 +22,8 @@ struct ShowTalkPlayableBehaviour : ClipBehaviour {
     platform::Ref<UIHUD> m_UIHUD;
     bool _hasShowed = false;
 
-    ShowTalkPlayableBehaviour(std::string text, std::string speaker) : text(std::move(text)), speaker(std::move(speaker)) {}
+    ShowTalkPlayableBehaviour(std::string text, std::string speaker)
+        : text(std::move(text)), speaker(std::move(speaker)) {}
 
     void OnStart() override {
         auto& manager = TimeLineManager::Instance();
@@ -105,7 +106,9 @@ using Behaviour = std::shared_ptr<ClipBehaviour>;
 Behaviour ShowTalkPlayableAsset::CreateBehaviour() const {
     return std::make_shared<ShowTalkPlayableBehaviour>(showTalkText, showTalkChar);
 }
-Behaviour ShowUIPlayableAsset::CreateBehaviour() const { return std::make_shared<ShowUIPlayableBehaviour>(TimeLineHandleUI); }
+Behaviour ShowUIPlayableAsset::CreateBehaviour() const {
+    return std::make_shared<ShowUIPlayableBehaviour>(TimeLineHandleUI);
+}
 Behaviour ShowHandleTip::CreateBehaviour() const {
     return std::make_shared<Once>([step = GuideStep] {
         if (step != Tessar::GuideStep::None) GuideManager::Instance().ShowGuide(step);
@@ -115,7 +118,8 @@ Behaviour PauseTimeLineAsset::CreateBehaviour() const {
     return std::make_shared<Once>([touch = canTouchResume, all = pauseAllGame] { Pause(touch, all); });
 }
 Behaviour TimelineCallFunAsset::CreateBehaviour() const {
-    return std::make_shared<Once>([index = callBackFuncId] { TimeLineManager::Instance().InvokeCallBackFunction(index); });
+    return std::make_shared<Once>(
+        [index = callBackFuncId] { TimeLineManager::Instance().InvokeCallBackFunction(index); });
 }
 Behaviour HandlePlayerInputAsset::CreateBehaviour() const { return std::make_shared<HandlePlayerInput>(HandleInput); }
 Behaviour StopTimeLineAsset::CreateBehaviour() const { return std::make_shared<StopTimeLineBehave>(); }

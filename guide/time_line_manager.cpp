@@ -28,6 +28,18 @@ using platform::Ref;
 using platform::Vector3;
 using utils::Debugger;
 
+namespace {
+
+// A held attack is released.
+void LetHeroListenAnew() {
+    if (auto hero = GameContext::hero) {
+        hero->SetEnableInput(false);
+        hero->SetEnableInput(true);
+    }
+}
+
+} // namespace
+
 // ---- playing
 
 std::shared_ptr<TimeLineCtrl> TimeLineManager::MakeTimeLine(int id) {
@@ -38,11 +50,8 @@ std::shared_ptr<TimeLineCtrl> TimeLineManager::MakeTimeLine(int id) {
 void TimeLineManager::PlayTimeLine(int id, bool forcePlay, bool hidePlayer, platform::Action playeAction, bool hideUI,
                                    TimeLineAudioCtrl timeLineAudio) {
     HandleTimelineAuido(timeLineAudio);
-    if (auto hero = GameContext::hero) {
-        hero->SetEnableInput(false); // lets go of an attack
-        hero->SetEnableInput(true);
-        if (hidePlayer) hero->HidePlayer(false);
-    }
+    LetHeroListenAnew();
+    if (hidePlayer && GameContext::hero) GameContext::hero->HidePlayer(false);
     if (CurTimelineCtrl && !forcePlay) return Debugger::LogError("TimeLine_{0}正在播放", CurTimelineCtrl->Id);
     constexpr int AmongDrops = 1002; // the first drops of the tutorial are to be taken after it
     if (id != AmongDrops) DropManager::Instance().ClearAll();
@@ -136,14 +145,6 @@ void TimeLineManager::SkipTimeLine() {
 }
 
 namespace {
-
-// A held attack is released.
-void LetHeroListenAnew() {
-    if (auto hero = GameContext::hero) {
-        hero->SetEnableInput(false);
-        hero->SetEnableInput(true);
-    }
-}
 
 void SkipOpening(float seconds) {
     constexpr float FightBegins = 9.266666666666667f; // seconds into the cutscene, which then has called it itself
@@ -270,7 +271,8 @@ void TimeLineManager::HideTalk(Ref<platform::Transform> speaker) {
 
 // ---- characters that the script places
 
-Ref<platform::SceneObject> TimeLineManager::CreateTimeLineNpc(const std::string&, Vector3 posistion, Vector3 eulerAngles) {
+Ref<platform::SceneObject> TimeLineManager::CreateTimeLineNpc(const std::string&, Vector3 posistion,
+                                                              Vector3 eulerAngles) {
     auto npc = ResourceManager::Instance().Instantiate("TimeLine/Models/Leader.prefab", transform());
     if (!npc) return nullptr;
     sceneCharaters.push_back(npc);

@@ -32,7 +32,8 @@ void TimeLineNPC::OnTriggerEnter(Ref<Collider> other) {
 }
 
 void TimeLineNPC::OnTriggerStay(Ref<Collider>) {
-    if (auto hud = UI::GetBehaviour<UIHUD>(UI::HUD)) hud->MoveTalkHud(m_SpeakIndex, transform()->position() + platform::Up);
+    if (auto hud = UI::GetBehaviour<UIHUD>(UI::HUD))
+        hud->MoveTalkHud(m_SpeakIndex, transform()->position() + platform::Up);
 }
 
 void TimeLineNPC::OnTriggerExit(Ref<Collider>) {

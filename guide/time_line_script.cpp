@@ -1,5 +1,5 @@
-// The story of the tutorial between its cutscenes. An entry runs when the cutscene of its number ends, when a clip in the
-// middle of one calls it, or after a skip.
+// The story of the tutorial between its cutscenes. An entry runs when the cutscene of its number ends, when a clip in
+// the middle of one calls it, or after a skip.
 
 #include "app/audio_manager.h"
 #include "app/game.h"
@@ -54,7 +54,8 @@ GuideEnemyCreateArgs Foe(int id, Vector3 position, Vector3 eulerAngles = {0, 180
     return {position, eulerAngles, id, OpenCity::EnemyBorthType::Direct};
 }
 
-void BuildStage(int scene, std::vector<int> cutscenes, Action then, bool withActors = false, std::vector<int> enemies = {}) {
+void BuildStage(int scene, std::vector<int> cutscenes, Action then, bool withActors = false,
+                std::vector<int> enemies = {}) {
     Guide().GuideSceneIndex = scene;
     SceneMain::Instance().CreateGuideScene(std::move(then), false, withActors, enemies, cutscenes);
 }
@@ -131,8 +132,7 @@ void Bombard() {
 void WakeUpInSpace() {
     Guide().TosChangeNoviceStep(3);
     Carrier::CarrierCtrl::Instance().ClearAllCarrier();
-    Play{1011, false, TimeLineAudioCtrl::Stop}();
-    if (GameContext::game->config.networkMode) Guide().TosCleanWeaponPack();
+    GuideManager::BeginThirdStage();
 }
 
 void OfferCrate() {
@@ -148,13 +148,6 @@ void OfferCrate() {
 }
 
 // ---- fourth stage
-
-void EnterCity() {
-    GuideManager::PlaceHero({0, 0, 0}, {0, 0, 0});
-    ShowHero();
-    if (GameContext::hero) GameContext::game->SetMainCameraTarget(GameContext::hero->transform());
-    Stage()->SetEnemyTrigger(1);
-}
 
 void SecondWind() { // of the city's boss
     ShowHero();
@@ -232,7 +225,7 @@ void TimeLineManager::InitTimeLineCallBack() {
     entry(9003, [] {
         if (GameContext::hero) GameContext::hero->SetAniFloat("Speed", 0);
         Guide().SetGuideState(GuideStep::OutSpace);
-        BuildStage(4, {1013, 1014, 1018, 1019}, &EnterCity);
+        BuildStage(4, {1013, 1014, 1018, 1019}, &GuideManager::BeginFourthStage);
     });
     scene(9000, [] {
         ShowHero();

@@ -33,7 +33,8 @@ void HallAdsTrigger::OnCreate() {
     };
     adsIcon = child("FreeDiamondIcon");
     redPoint = child("FreeDiamondIcon/TransRoot/RedPoint");
-    if (auto counter = child("FreeDiamondIcon/TransRoot/TimerCount")) timeCount = counter->GetComponent<platform::WorldText>();
+    if (auto counter = child("FreeDiamondIcon/TransRoot/TimerCount"))
+        timeCount = counter->GetComponent<platform::WorldText>();
     triggerCollider = gameObject()->GetComponent<platform::Collider>();
     HandleType = HandleType::ShowAD;
     HandleAction = {this, &HallAdsTrigger::OnWatchAD};

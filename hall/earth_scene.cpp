@@ -151,14 +151,16 @@ void EarthScene::Drag() {
         transform()->Rotate({0, -delta.x * RotationSpeed, delta.y * RotationSpeed}, false);
         return;
     }
-    auto tapped = std::ranges::find_if(cityIconInfos, [&](auto& city) { return city.cityIcon && city.cityIcon == dragObj; });
+    auto tapped =
+        std::ranges::find_if(cityIconInfos, [&](auto& city) { return city.cityIcon && city.cityIcon == dragObj; });
     if (tapped != cityIconInfos.end()) Tap(*tapped);
 }
 
 void EarthScene::Tap(const CityIconInfo& icon) {
     auto config = ConfigOf(icon);
     if (!config) return;
-    if (HighestTapped() < config->cityDifficulty) PlayerPrefsUtil::SetInt(GamePlayerPrefs::MAXDIFFCULT, config->cityDifficulty);
+    if (HighestTapped() < config->cityDifficulty)
+        PlayerPrefsUtil::SetInt(GamePlayerPrefs::MAXDIFFCULT, config->cityDifficulty);
     SceneCtrl::Instance().TosChangeScene(Proto::SceneTypePo::City);
 
     auto city = City();

@@ -11,7 +11,6 @@
 #include "city/city_area_block_manager.h"
 #include "combat/weapons/weapon_ctrl.h"
 #include "guide/boss_train_helper.h"
-#include "guide/guide_city_scene.h"
 #include "guide/guide_manager.h"
 #include "net/proto/records_generated.h"
 #include "platform/tween/tween.h"
@@ -77,13 +76,7 @@ namespace {
 void StartCityStage() {
     constexpr int Stage = 4;
     GuideManager::Instance().TosChangeNoviceStep(Stage);
-    if (auto hero = GameContext::hero) {
-        hero->transform()->SetPosition({0, 0, 0});
-        hero->transform()->SetEulerAngles({0, 0, 0});
-        hero->ShowPlayer(false);
-        GameContext::game->SetMainCameraTarget(hero->transform());
-    }
-    SceneMain::Instance().GuideCityScene->SetEnemyTrigger(1);
+    GuideManager::BeginFourthStage();
 }
 
 void WalkOutOfGuide() {

@@ -1,5 +1,6 @@
 #pragma once
-// Places of the hall and the city where the hero can go somewhere. The main screen's button offers it while he stands there.
+// Places of the hall and the city where the hero can go somewhere. The main screen's button offers it while he stands
+// there.
 
 #include "city/city_vo.h"
 #include "ui/ui_main.h"

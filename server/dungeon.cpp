@@ -49,6 +49,7 @@ ChangeSceneTypeTocT Answer(Player& player, const ChangeSceneTypeTosT& tos) {
 CompleteRoomTocT Answer(Player& player, const CompleteRoomTosT& tos) {
     CompleteRoomTocT toc;
     auto& run = player.Game().roomCopy;
+    if (!run && player.IsNovice()) return toc; // the tutorial's dungeon is never sent: there is nothing to keep of it
     if (!run) return Refuse(toc, CompleteRoomResultPo::NoData);
     auto& layer = *run->curLayer;
     if (run->difficulty != tos.difficulty || layer.index != tos.layerIndex || tos.roomIndex < 0 ||

@@ -260,6 +260,7 @@ void UIMain::DoHandleAction() {
     auto first = std::ranges::find_if(_handleActions, [](auto& entry) { return static_cast<bool>(entry.second); });
     if (first == _handleActions.end()) return;
     auto action = first->second; // it may take itself back
+    HideGiftPanel();             // whose edge would show behind a window
     action();
 }
 

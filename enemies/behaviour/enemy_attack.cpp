@@ -31,7 +31,7 @@ using utils::Debugger;
 
 namespace {
 
-constexpr const char* LaserPart = "root/029-0-29/Object022/Object019_360"; // of a model that moves by itself when it fires
+constexpr const char* LaserPart = "root/029-0-29/Object022/Object019_360"; // moves by itself when it fires
 constexpr float LaserTurnSpeed = 30; // degrees a second: slow enough to walk out of the beam
 
 float BaseTurnSpeed(const Tessar::Enemy& enemy) {
@@ -95,7 +95,8 @@ void Attack::OnExit() {
 void Attack::PlayPlan(float oldTime) {
     auto plan = Owner->ActionGroupPlan;
     auto faceTarget = [this](float t) {
-        if (auto target = Owner->GetTarget(); target && Owner->CanTurn()) Owner->RotateToTarget(target->transform()->position(), t);
+        if (auto target = Owner->GetTarget(); target && Owner->CanTurn())
+            Owner->RotateToTarget(target->transform()->position(), t);
     };
     if (plan->ParamInAttack.canRotateToTarget) faceTarget(-1);
     KeepDistance();
@@ -104,7 +105,8 @@ void Attack::PlayPlan(float oldTime) {
     for (auto& action : plan->types) {
         bool begins = comes(action.startTime);
         if (action.type == ActionTypeEnum::RotateToTarget) {
-            if (action.continuous ? action.startTime < StateTimer && StateTimer < action.stopTime : begins) faceTarget(1);
+            if (action.continuous ? action.startTime < StateTimer && StateTimer < action.stopTime : begins)
+                faceTarget(1);
         } else if (action.type == ActionTypeEnum::GhostShadow) {
             if (begins) ShowGhost(action, true);
             if (comes(action.stopTime)) ShowGhost(action, false);
@@ -117,7 +119,8 @@ void Attack::PlayPlan(float oldTime) {
 
 void Attack::KeepDistance() {
     auto& params = Owner->ActionGroupPlan->ParamInAttack;
-    if (!params.checkSafeArea || Owner->FixMoveType == 1 || Owner->BackDirection() || !Owner->FixedMovePoints.empty()) return;
+    if (!params.checkSafeArea || Owner->FixMoveType == 1 || Owner->BackDirection() || !Owner->FixedMovePoints.empty())
+        return;
     float distance = platform::Distance(Owner->transform()->position(), Owner->GetTarget()->transform()->position());
     if (distance < params.safeArea.min) {
         if (!std::exchange(safeCheckState, true)) EnemyFSMHelper::ChangeMoveType(*Owner, EnemyMoveType::SpecifyMove);
@@ -174,11 +177,9 @@ void Attack::Strike() {
     constexpr float HalfArc = 45; // degrees
     auto way = target->transform()->position() - Owner->transform()->position();
     auto ahead = Owner->transform()->forward();
-    if (platform::Length(way) > Owner->propertyMgr->UnitProperty.atkRg || platform::Angle(ahead, way) > HalfArc + 0.01f) return;
-    Battle::Damage damage;
-    damage.AddOne(Owner->propertyMgr->UnitProperty.atk, Battle::DamageAttr::None).SetSource(Owner);
-    if (Owner->GetEnemyData()->bHurtShift) damage.SetHurtDir(ahead);
-    target->TakeDamage(damage);
+    if (platform::Length(way) > Owner->propertyMgr->UnitProperty.atkRg || platform::Angle(ahead, way) > HalfArc + 0.01f)
+        return;
+    Hit(*Owner, *target, Owner->GetEnemyData()->bHurtShift ? std::optional(ahead) : std::nullopt);
 }
 
 void Attack::Shoot(const SingleAction& action) {

@@ -30,7 +30,8 @@ protected:
 
 struct BorthFactory {
     // Null, which is logged, when that entrance has no logic.
-    static std::unique_ptr<IBorthLogic> CreateBorthLogic(platform::Ref<Tessar::Enemy> enemy, OpenCity::EnemyBorthType type);
+    static std::unique_ptr<IBorthLogic> CreateBorthLogic(platform::Ref<Tessar::Enemy> enemy,
+                                                         OpenCity::EnemyBorthType type);
 };
 
 class Borth : public UnitState<Tessar::Enemy> {

@@ -95,7 +95,8 @@ bool EnemyBehaviourFSM::WaitAttackTransition() const {
     auto& plan = Owner->ActionGroupPlan;
     if (plan && plan->MoveInWaitAttack.ignoreAttackRange) return true;
     auto target = Owner->GetTarget();
-    return platform::Distance(Owner->transform()->position(), target->transform()->position()) <= Owner->GetAttackRange();
+    return platform::Distance(Owner->transform()->position(), target->transform()->position()) <=
+           Owner->GetAttackRange();
 }
 
 // ---- movement

@@ -1,8 +1,8 @@
 #pragma once
 // The two layers of states that drive every enemy. The behaviour layer decides what it does:
 //
-//     Idle -> Borth (entrance) -> Search -> attack cycle: PreDecision -> WaitAttack -> PostDecision -> PreAttack (warning)
-//     -> Attack -> PostAttack -> PreDecision ...; Hurt and Die interrupt it
+//     Idle -> Borth (entrance) -> Search -> attack cycle: PreDecision -> WaitAttack -> PostDecision
+//     -> PreAttack (warning) -> Attack -> PostAttack -> PreDecision ...; Hurt and Die interrupt it
 //
 // The movement layer decides how it gets about, as the states of the first layer ask it to with ChangeMoveType.
 // What a state does stands in enemy_states.h and enemy_attack.h, how an enemy enters in enemy_borth.h.
@@ -17,8 +17,8 @@ class Enemy;
 // The states, of both layers.
 struct EnemyBehaveType {
     enum Id {
-        NONE, Borth, IDLE, SEARCH, PreDecision, NAVMOVE, WAITEATTACK, PostDecision, PREATTACK, ATTACK, PostAttack, FREEMOVE,
-        SpecifyMove, HURT, DIE, Stand, MoveSubSM, AttackSubSM, EnemyMoveNone, BackMove,
+        NONE, Borth, IDLE, SEARCH, PreDecision, NAVMOVE, WAITEATTACK, PostDecision, PREATTACK, ATTACK, PostAttack,
+        FREEMOVE, SpecifyMove, HURT, DIE, Stand, MoveSubSM, AttackSubSM, EnemyMoveNone, BackMove,
     };
 };
 

@@ -10,6 +10,7 @@
 #include "combat/property.h"
 #include "dungeon/decorate.h"
 #include "dungeon/room.h"
+#include "enemies/behaviour/plans.h"
 #include "enemies/bosses/boss_common.h"
 #include "enemies/enemy_manager.h"
 #include "foundation/debugger.h"
@@ -37,13 +38,6 @@ void EnemySkill::Stop() {
     if (std::exchange(Running, false)) OnExit();
 }
 
-void EnemySkill::Hit(Ref<Unit> target, std::optional<Vector3> direction) {
-    Battle::Damage damage;
-    damage.AddOne(Owner->propertyMgr->UnitProperty.atk, Battle::DamageAttr::None).SetSource(Owner);
-    damage.hurtDir = direction;
-    target->TakeDamage(damage);
-}
-
 namespace {
 
 // Jumps onto the target.
@@ -66,7 +60,7 @@ public:
         if (platform::Distance(Owner->transform()->position(), target->transform()->position()) > Touch) return;
         if (target->Type == Unit::TYPE_HERO && target->gameObject()->tag() != GameTag::Player) return;
         hasCrash = true;
-        Hit(target);
+        Hit(*Owner, *target);
     }
     void OnExit() override {
         Owner->Physics->Fly = false;
@@ -84,7 +78,8 @@ private:
         auto clips = Owner->Animator->controller->AllClips();
         auto jump = std::ranges::find(clips, "Jump", [](auto& clip) { return clip->name; });
         float time = jump == clips.end() ? -1 : (*jump)->length / config.jumpAniSpeed;
-        if (!(time > 0)) return utils::Debugger::LogError("enemy jump length read error of id " + std::to_string(Owner->id));
+        if (!(time > 0))
+            return utils::Debugger::LogError("enemy jump length read error of id " + std::to_string(Owner->id));
         Owner->SetAniFloat("JumpRate", config.jumpAniSpeed);
         jumpAcc = jumpYSpeed / (-0.5f * time);
     }
@@ -145,7 +140,7 @@ private:
         auto hit = platform::physics::Raycast(Owner->transform()->position() + platform::Up * 0.5f, ahead,
                                               config.enemyChargeRaycastRange, {.layers = obstacles});
         if (hit && GameUtil::CheckPlayer(hit->collider, true)) {
-            Hit(GameContext::hero, ahead);
+            Hit(*Owner, *GameContext::hero, ahead);
             if (!Config->ChargeParam.isThroughChar) EndCharge();
             return;
         }
@@ -194,7 +189,8 @@ private:
 class Skill_MoveAttack : public EnemySkill {
 public:
     void OnEnter() override {
-        Owner->MoveAt(Config->forward ? Config->skillMoveSpeed : -Config->skillMoveSpeed, Owner->transform()->forward());
+        Owner->MoveAt(Config->forward ? Config->skillMoveSpeed : -Config->skillMoveSpeed,
+                      Owner->transform()->forward());
     }
     void OnExit() override { Owner->RestoreMoveSpeed(); }
 };
@@ -218,14 +214,14 @@ public:
         auto& times = Config->FlyFallParam;
         float before = _timer;
         _timer += platform::time::Delta();
-        float follow = times.warningEffectFollowTime, land = follow + times.warningEffectTime, hurt = land + times.takeDamageTime;
+        float follow = times.warningEffectFollowTime, land = follow + times.warningEffectTime;
         if (Passes(follow, before, _timer)) StopFollowing();
         if (Passes(land, before, _timer)) Land();
-        if (!Passes(hurt, before, _timer)) return;
+        if (!Passes(land + times.takeDamageTime, before, _timer)) return;
         auto target = Owner->GetTarget();
         if (!target) return;
         Vector3 way = target->transform()->position() - Owner->transform()->position();
-        if (platform::Length(way) <= times.takeDamageRange) Hit(target, platform::Normalize(way));
+        if (platform::Length(way) <= times.takeDamageRange) Hit(*Owner, *target, platform::Normalize(way));
     }
     void OnExit() override {
         StopFollowing();
@@ -334,7 +330,8 @@ private:
         constexpr float Room = 1.5f;                                           // that it keeps before a wall
         float ahead = GameContext::game->config.openCityConfig.runToBattleDis; // it runs there, from here
         auto eyes = Owner->transform()->position() + platform::Up;
-        if (auto wall = platform::physics::Raycast(eyes, _firePoint->forward(), ahead + Room, {.layers = 1u << GameLayer::Wall}))
+        if (auto wall = platform::physics::Raycast(eyes, _firePoint->forward(), ahead + Room,
+                                                   {.layers = 1u << GameLayer::Wall}))
             ahead = std::max(wall->distance - Room, 0.0f);
         Vector3 heading = _firePoint->eulerAngles();
         manager.CreateEnemyById(_randomEnemyId, _firePoint->position() + _firePoint->forward() * ahead,

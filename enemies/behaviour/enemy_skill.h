@@ -3,16 +3,13 @@
 // each action has a skill object of its own, which is made at its first use and kept for all lives of the enemy.
 
 #include <memory>
-#include <optional>
 #include <vector>
 
 #include "enemies/enemy_types.h"
-#include "platform/core/math.h"
 #include "platform/core/ref.h"
 
 namespace Tessar {
 class Enemy;
-class Unit;
 struct SingleAction;
 } // namespace Tessar
 
@@ -40,7 +37,6 @@ public:
 protected:
     // Whether a moment of the skill is reached in this frame, as its timer moves on.
     static bool Passes(float moment, float before, float now) { return before < moment && now >= moment; }
-    void Hit(platform::Ref<Unit> target, std::optional<platform::Vector3> direction = {}); // with its own attack
 };
 
 class SkillCtrl {
@@ -51,7 +47,7 @@ public:
     std::vector<platform::Own<EnemySkill>> Skills; // in the order of their making
 
     platform::Ref<EnemySkill> GetSkill(const SingleAction& skillActionConfig) const; // of that very action, or null
-    platform::Ref<EnemySkill> AddSkill(std::shared_ptr<const SingleAction> skillActionConfig); // null for kinds without one
+    platform::Ref<EnemySkill> AddSkill(std::shared_ptr<const SingleAction> skillActionConfig); // null: no such kind
     platform::Ref<EnemySkill> GetOrAddSkill(std::shared_ptr<const SingleAction> skillActionConfig);
     std::vector<platform::Ref<EnemySkill>> Snapshot() const;
     void EndAll();  // with the attack, or with the enemy

@@ -24,7 +24,8 @@ float DistanceToTarget(const Tessar::Enemy& enemy) {
 bool StandsFixed(const Tessar::Enemy& enemy) { return enemy.FixMoveType == 1; }
 
 void FaceTarget(Tessar::Enemy& enemy) {
-    if (auto target = enemy.GetTarget(); target && enemy.CanTurn()) enemy.RotateToTarget(target->transform()->position(), -1);
+    if (auto target = enemy.GetTarget(); target && enemy.CanTurn())
+        enemy.RotateToTarget(target->transform()->position(), -1);
 }
 
 } // namespace
@@ -61,7 +62,8 @@ void PreDecision::OnEnter() {
     std::vector<const ActionGroupWrapper*> fitting, all;
     for (auto& group : groups) {
         all.push_back(&group);
-        if (within(group.DistanceRange, distance) && (!group.isHpCheck || within(group.HpRange, hp))) fitting.push_back(&group);
+        if (within(group.DistanceRange, distance) && (!group.isHpCheck || within(group.HpRange, hp)))
+            fitting.push_back(&group);
     }
     auto& candidates = fitting.empty() ? all : fitting;
     int index = 0;
@@ -75,7 +77,8 @@ void WaitAttack::OnEnter() {
     safeCheckState = false;
     auto& plan = Owner->ActionGroupPlan;
     if (!plan) return;
-    EnemyFSMHelper::ChangeMoveType(*Owner, StandsFixed(*Owner) ? EnemyMoveType::Stand : plan->MoveInWaitAttack.moveTypeWhenInCD);
+    EnemyFSMHelper::ChangeMoveType(
+        *Owner, StandsFixed(*Owner) ? EnemyMoveType::Stand : plan->MoveInWaitAttack.moveTypeWhenInCD);
 }
 
 void WaitAttack::OnUpdate() {
@@ -93,7 +96,8 @@ void WaitAttack::Move() {
     float distance = DistanceToTarget(*Owner);
     if (moves.safeCheck) {
         if (distance < Owner->propertyMgr->UnitProperty.safeRg) {
-            if (!std::exchange(safeCheckState, true)) EnemyFSMHelper::ChangeMoveType(*Owner, EnemyMoveType::SpecifyMove);
+            if (!std::exchange(safeCheckState, true))
+                EnemyFSMHelper::ChangeMoveType(*Owner, EnemyMoveType::SpecifyMove);
             return Owner->BackAway();
         }
         if (std::exchange(safeCheckState, false)) {

@@ -2,6 +2,8 @@
 
 #include "app/data/action_group_config.h"
 #include "combat/bullets/bullet_curve_ctrl.h"
+#include "combat/damage.h"
+#include "combat/property.h"
 #include "dungeon/room.h"
 #include "foundation/game_const.h"
 #include "platform/core/random.h"
@@ -42,6 +44,13 @@ void TurnBy(Unit& unit, Vector3 direction, float share) {
     if (platform::Length(direction) < 0.01f) return;
     auto goal = platform::LookRotation(direction);
     unit.transform()->SetRotation(platform::SlerpRotation(unit.transform()->rotation(), goal, std::min(share, 1.0f)));
+}
+
+void Hit(Unit& unit, Unit& target, std::optional<Vector3> push) {
+    Battle::Damage damage;
+    damage.AddOne(unit.propertyMgr->UnitProperty.atk, Battle::DamageAttr::None).SetSource(&unit);
+    damage.hurtDir = push;
+    target.TakeDamage(damage);
 }
 
 Vector3 RandomStep(float shortest, float longest) {

@@ -2,6 +2,7 @@
 // What enemies and pets have in common when they follow a plan of attack.
 
 #include <initializer_list>
+#include <optional>
 #include <string>
 
 #include "enemies/enemy_types.h"
@@ -25,6 +26,9 @@ void TakeAim(const Unit& unit, BulletCurveBase& curve);
 
 // A share of the way towards that direction; below 0: smoothly.
 void TurnBy(Unit& unit, platform::Vector3 direction, float share);
+
+// A blow with the unit's own attack, and where to it pushes.
+void Hit(Unit& unit, Unit& target, std::optional<platform::Vector3> push = {});
 
 // ---- strolling about, step by step
 

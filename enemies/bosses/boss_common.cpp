@@ -35,6 +35,7 @@
 #include "ui/ui_hud.h"
 #include "ui/ui_main.h"
 #include "units/model_render_ctrl.h"
+#include "units/player.h"
 #include "units/unit_anim_events.h"
 #include "units/unit_physics.h"
 
@@ -106,7 +107,8 @@ void Boss_Common::KeepInRoom() {
     constexpr float PutBackAfter = 1, Deepest = 10;
     if (!room || !room->gameObject()) return;
     Vector3 low = room->transform()->position(), at = transform()->position();
-    Vector3 high = low + Vector3(static_cast<float>(room->SizeX), 0, static_cast<float>(room->SizeY)) * RoomConst::RoomSize;
+    Vector3 high =
+        low + Vector3(static_cast<float>(room->SizeX), 0, static_cast<float>(room->SizeY)) * RoomConst::RoomSize;
     bool fallen = at.y < low.y - Deepest;
     bool outside = at.x < low.x || at.x > high.x || at.z < low.z || at.z > high.z || fallen;
     if (!_outRoom) {
@@ -157,6 +159,18 @@ void Boss_Common::RotateToTarget(Vector3 position, float t) {
 void Boss_Common::RandomAttackInterval() {
     auto& range = _bossCfg->attackIntervalRange;
     propertyMgr->UnitProperty.atkSpd = 1 / RandomMananger::Instance().Next(range.min, range.max);
+}
+
+void Boss_Common::Announce(Ref<platform::SceneObject> place, platform::Action fight) {
+    constexpr float Seconds = 3;
+    UI::Open(UI::BOSS_WARNING);
+    if (GameContext::hero) GameContext::hero->SetEnableInput(false);
+    auto timer = Util::TimerManager::Instance().Create(Util::Timer::DEC, Seconds, place, false);
+    timer->EndHandler = [fight] {
+        UI::Close(UI::BOSS_WARNING);
+        if (GameContext::hero) GameContext::hero->SetEnableInput(true);
+        fight();
+    };
 }
 
 // ---- hits

@@ -5,8 +5,8 @@
 
 namespace Tessar {
 
-// What every boss does: nothing can hurt him before his fight begins, his hits fill the bar of the main screen, parts of
-// him may turn to the hero by themselves, and his death ends the fight of his room, arena or training.
+// What every boss does: nothing can hurt him before his fight begins, his hits fill the bar of the main screen, parts
+// of him may turn to the hero by themselves, and his death ends the fight of his room, arena or training.
 // He is never used again. His body stays, unless a death model takes its place.
 class Boss_Common : public Enemy {
 public:
@@ -39,6 +39,8 @@ public:
     platform::Routine DieDestroy() override;
     void OnDeathEnd() override;
 
+    // The hero waits while a boss is announced. `fight` begins it, unless `place` is gone by then; null for anywhere.
+    static void Announce(platform::Ref<platform::SceneObject> place, platform::Action fight);
     static void PlayMusicAfterFight();
 
 protected:

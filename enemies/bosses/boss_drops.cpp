@@ -11,13 +11,13 @@
 #include "city/city_area_block_manager.h"
 #include "dungeon/drop_manager.h"
 #include "enemies/bosses/boss_common.h"
-#include "enemies/enemy_manager.h"
 #include "foundation/debugger.h"
 #include "foundation/game_const.h"
 #include "foundation/player_prefs_util.h"
 #include "foundation/random_mananger.h"
 #include "guide/boss_scene.h"
 #include "guide/boss_train_scene.h"
+#include "guide/guide_finds.h"
 #include "guide/guide_manager.h"
 
 namespace Tessar {
@@ -25,15 +25,6 @@ namespace Tessar {
 using platform::Vector3;
 
 namespace {
-
-// He can take it once he has been told.
-platform::Routine ShowPartGuide(platform::Ref<DropObject> drop) {
-    co_await platform::Seconds{0.3f};
-    if (!drop || !drop->gameObject()) co_return;
-    auto& guide = GuideManager::Instance();
-    if (!guide.GetGuideStepState(GuideStep::PickUpPart)) guide.ShowGuide(GuideStep::PickUpPart, drop->gameObject());
-    DropManager::Instance().AddDropObject(drop);
-}
 
 // The first bosses of the tutorial leave a weapon's part. True when one was dropped.
 bool DropPart(Vector3 position) {
@@ -45,11 +36,7 @@ bool DropPart(Vector3 position) {
         guide.SetGuideState(GuideStep::DropPart2);
         itemId = 2001;
     }
-    if (!itemId) return false;
-    auto drop = DropManager::Instance().DropItemCo(DataLoader::Instance().GetItem(itemId), position, true);
-    if (!drop) return false;
-    EnemyManager::Instance().StartRoutine(ShowPartGuide(drop));
-    return true;
+    return itemId && DropWithHint(itemId, position, GuideStep::PickUpPart, 0.3f);
 }
 
 void DropInTraining(int bossId, const LevelDifficultyCo& level, Vector3 position) {

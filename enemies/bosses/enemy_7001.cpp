@@ -36,8 +36,8 @@ using platform::Vector3;
 void Enemy7001::InitComponents() {
     Boss_Common::InitComponents();
     freeMoveRoomOffset = 3;
-    _step2AnimatorController =
-        ResourceManager::Instance().SyncLoad<platform::AnimatorController>("Animations/Boss_7001_2.controller", 0, true);
+    _step2AnimatorController = ResourceManager::Instance().SyncLoad<platform::AnimatorController>(
+        "Animations/Boss_7001_2.controller", 0, true);
 }
 
 void Enemy7001::ReadConfig() {
@@ -109,7 +109,8 @@ void Enemy7001::BeginSwitch() {
     SetCanBeFreezed(false);
     Animator->SetEnabled(true);
     _animSwitch = ResourceManager::Instance().Instantiate("Prefabs/Effect/Boss/7001SwitchAnim.prefab", Place());
-    if (GameContext::curScene == SceneType::Copy && room) _animSwitch->transform()->SetLocalPosition(room->LocalCenter());
+    if (GameContext::curScene == SceneType::Copy && room)
+        _animSwitch->transform()->SetLocalPosition(room->LocalCenter());
     Ref<Enemy7001> self = this;
     auto events = _animSwitch->GetOrAddComponent<EngineNative::AnimationEventWrapper>();
     events->AnimationTriggerAction = [self] { self->SetAniBool("BIsDead", true); };

@@ -87,6 +87,7 @@ void Pet::OnDespwan() {
     MoveInDirection(Vector3(0));
     _target = nullptr;
     _atkCdTimer.Reset();
+    propertyMgr->UnitProperty.hp = 0; // else enemies would fight on against nobody
     gameObject()->SetActive(false);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/scene/component.h"
+#include "hall/hub_triggers.h"
 
 namespace Tessar::Carrier {
 class Carrier;
@@ -9,17 +9,14 @@ class Carrier;
 namespace Tessar::TankWar {
 
 // A tank to look at, that offers the way into the tank battle.
-class EntraceTank : public platform::Component {
+class EntraceTank : public TriggerUIHandle {
 public:
     int entranceTankId = 1001; // vehicle configuration
 
     EntraceTank();
     ~EntraceTank() override;
     void OnCreate() override;
-    void OnTriggerEnter(platform::Ref<platform::Collider> other) override;
-    void OnTriggerExit(platform::Ref<platform::Collider> other) override;
-    void OnDisable() override;
-    FIELDS_OF(EntraceTank, platform::Component, entranceTankId)
+    FIELDS_OF(EntraceTank, TriggerUIHandle, entranceTankId)
 
 private:
     void Ask();

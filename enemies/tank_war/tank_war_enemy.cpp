@@ -198,7 +198,8 @@ void FreeMove::ChangeDirection() {
         if (!IsBlocked(VectorOf(each))) free.push_back(each);
     if (!free.empty()) return TurnTo(free[platform::random::Range(0, static_cast<int>(free.size()))]);
     Vector3 eye = Owner->transform()->position() + platform::Up;
-    if (!platform::physics::Raycast(eye, -platform::Forward, 3, {.layers = 1u << GameLayer::Wall})) TurnTo(Direction::Up);
+    if (!platform::physics::Raycast(eye, -platform::Forward, 3, {.layers = 1u << GameLayer::Wall}))
+        TurnTo(Direction::Up);
 }
 
 bool FreeMove::IsBlocked(Vector3 way) const {

@@ -37,10 +37,6 @@ struct BossTest : InTheHall {
         damage.AddOne(value, Battle::DamageAttr::None).SetSource(hero);
         enemy.TakeDamage(damage);
     }
-    bool FramesUntil(float seconds, const std::function<bool()>& reached) {
-        for (int frame = 0; frame < seconds * 30 && !reached(); ++frame) Frame();
-        return reached();
-    }
     void EnterArena(int bossId) {
         TransitionHelper::ToBossScene(bossId);
         ASSERT_TRUE(FramesUntil(15, [] { return EnemyManager::Exist() && EnemyManager::Instance().GetAliveEnemyCount() > 0; }));

@@ -32,13 +32,6 @@ struct EnemyTest : InTheHall {
     void GiveTo(Ref<Enemy> enemy, Buff::BuffType type, std::vector<std::string> params = {}) {
         Buff::BuffHelper::AddPermanentBuff(type, std::move(params), nullptr, enemy);
     }
-    bool FramesUntil(float seconds, const std::function<bool()>& reached) {
-        for (int frame = 0; frame < seconds * 30; ++frame) {
-            if (reached()) return true;
-            Frame();
-        }
-        return reached();
-    }
     static int Hp(const Enemy& enemy) { return enemy.propertyMgr->UnitProperty.hp; }
     int HeroLife() { return Stats().hp + Stats().es; }
 };

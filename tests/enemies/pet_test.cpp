@@ -46,10 +46,6 @@ struct PetTest : InTheHall {
         damage.AddOne(value, Battle::DamageAttr::None).SetShock(shock);
         pet.TakeDamage(damage);
     }
-    bool Until(float seconds, const std::function<bool()>& reached) {
-        for (int frame = 0; frame < seconds * 30 && !reached(); ++frame) Frame();
-        return reached();
-    }
     static int Hp(const Unit& unit) { return unit.propertyMgr->UnitProperty.hp; }
 };
 
@@ -58,11 +54,21 @@ TEST_F(PetTest, ShootersHurtWhoComesNear) {
         SCOPED_TRACE(id);
         auto enemy = Dummy();
         auto pet = Summon(id);
-        EXPECT_TRUE(Until(8, [&] { return Hp(*enemy) < 9999; }));
+        EXPECT_TRUE(FramesUntil(8, [&] { return Hp(*enemy) < 9999; }));
         Dismiss(pet);
         EnemyManager::Instance().DespwanEnemy(enemy);
         Seconds(2);
     }
+}
+
+TEST_F(PetTest, NobodyFightsOnAgainstOneThatWasDismissed) {
+    auto enemy = EnemyManager::Instance().SyncSpwanEnemyById(1002, hero->transform()->position() + Vector3(4, 0, 0), nullptr,
+                                                             OpenCity::EnemyBorthType::Direct);
+    auto pet = Summon(Tank);
+    pet->transform()->SetPosition(enemy->transform()->position() - Vector3(1, 0, 0));
+    ASSERT_TRUE(FramesUntil(3, [&] { return enemy->GetTarget() == pet; }));
+    Dismiss(pet);
+    EXPECT_TRUE(FramesUntil(3, [&] { return enemy->GetTarget() == hero; }));
 }
 
 TEST_F(PetTest, KnockedOutItLiesUntilItIsWellAgain) {
@@ -79,7 +85,7 @@ TEST_F(PetTest, KnockedOutItLiesUntilItIsWellAgain) {
         int hp = Hp(*pet);
         Strike(*pet, 3);
         EXPECT_EQ(Hp(*pet), hp) << "nobody hits who lies there";
-        EXPECT_TRUE(Until(20, [&] { return !pet->FSM->IsInState(State::Recover); }));
+        EXPECT_TRUE(FramesUntil(20, [&] { return !pet->FSM->IsInState(State::Recover); }));
         EXPECT_EQ(Hp(*pet), pet->PetConfig->petHp);
         Seconds(1);
         EXPECT_EQ(pet->transform()->parent(), parent);
@@ -126,7 +132,7 @@ TEST_F(PetTest, ABomberBlowsUpWhenItIsKnockedOutButNotWhenDismissed) {
             Seconds(2);
             EXPECT_EQ(Hp(*enemy), before);
         } else {
-            EXPECT_TRUE(Until(6, [&] { return Hp(*enemy) < before; }));
+            EXPECT_TRUE(FramesUntil(6, [&] { return Hp(*enemy) < before; }));
             EXPECT_TRUE(pet->FSM->IsInState(State::Recover));
         }
     }
@@ -136,7 +142,7 @@ TEST_F(PetTest, ATankSoaksUpHits) {
     Dummy();
     auto pet = Summon(Tank);
     int full = pet->PetConfig->petHp;
-    ASSERT_TRUE(Until(3, [&] { return pet->FSM->IsInState(State::Tank); }));
+    ASSERT_TRUE(FramesUntil(3, [&] { return pet->FSM->IsInState(State::Tank); }));
     EXPECT_EQ(Hp(*pet), full + 10);
     Strike(*pet, 50);
     Strike(*pet, 50);
@@ -150,7 +156,7 @@ TEST_F(PetTest, ATankSoaksUpHits) {
     Frame();
     EXPECT_EQ(Hp(*pet), full);
     EXPECT_EQ(pet->propertyMgr->UnitProperty.hpMax, full);
-    ASSERT_TRUE(Until(3, [&] { return pet->FSM->IsInState(State::Tank); }));
+    ASSERT_TRUE(FramesUntil(3, [&] { return pet->FSM->IsInState(State::Tank); }));
     Seconds(6.5f);
     EXPECT_FALSE(pet->FSM->IsInState(State::Tank));
     EXPECT_EQ(pet->propertyMgr->UnitProperty.hpMax, full);
@@ -191,12 +197,12 @@ TEST_F(PetTest, EachBeaconOnTheBackOrInThePackBringsItsPet) {
 TEST_F(PetTest, ItFollowsTheHeroIntoTheNextScene) {
     Dummy();
     auto fighter = Summon(Coil), fallen = Summon(Drone);
-    ASSERT_TRUE(Until(5, [&] { return fighter->FSM->IsInState(State::Attack); }));
+    ASSERT_TRUE(FramesUntil(5, [&] { return fighter->FSM->IsInState(State::Attack); }));
     Strike(*fallen, 99);
     Seconds(0.8f);
     log.errors.clear();
     TransitionHelper::ToBossScene(7301);
-    ASSERT_TRUE(Until(30, [&] { return GameContext::curScene == SceneType::Boss && hero->EnableInput(); }));
+    ASSERT_TRUE(FramesUntil(30, [&] { return GameContext::curScene == SceneType::Boss && hero->EnableInput(); }));
     Seconds(3);
     for (auto& pet : {fighter, fallen}) {
         ASSERT_TRUE(pet->gameObject());

@@ -182,6 +182,23 @@ TEST_F(GuideTest, AHintsWordsStayOnTheScreen) {
     }
 }
 
+TEST_F(GuideTest, TheKeyOfAButtonFollowsTheHintAtIt) {
+    UI::Panel<UIMain>()->SetSwitchBtnState(true);
+    for (auto [step, key] : {std::pair(GuideStep::Skill, KeyE), {GuideStep::Attack, KeySpace}, {GuideStep::ChangeWeapon, KeyQ},
+                             {GuideStep::OpenPackage, KeyB}}) {
+        SCOPED_TRACE(key);
+        Guide().ShowGuide(step);
+        Seconds(0.6f);
+        ASSERT_TRUE(Guide().CurGuide);
+        for (bool down : {true, false}) {
+            Key(key, down);
+            Frame();
+        }
+        EXPECT_TRUE(Guide().GetGuideStepState(step));
+    }
+    EXPECT_TRUE(UI::IsOpened(UI::UIPACK));
+}
+
 TEST_F(GuideTest, ThePackOpensByItsHintAndEndsTheNextOneWhenItIsClosed) {
     Guide().ShowGuide(GuideStep::OpenPackage, nullptr, [&] { Guide().ShowGuide(GuideStep::InlayPart1); });
     Seconds(0.6f);

@@ -43,7 +43,6 @@ TEST_F(OnlineTutorialTest, LeadsHomeWithAPetInHand) {
     ASSERT_TRUE(player.PlayUntil(done, 60)) << "in battle " << static_cast<int>(GuideManager::Instance().CurBattleGuid);
     EXPECT_EQ(PlayerPrefsUtil::GetInt(GamePlayerPrefs::GUIDESCENE), 1) << "the server doesn't know";
     EXPECT_THAT(GameContext::hero->WeaponCtrl->GetWeaponIds(), testing::Contains(GameConst::GuidePetWeaponId));
-    std::erase_if(log.errors, [](auto& text) { return text.starts_with("完成房间同步失败"); }); // nobody told it of the dungeon
     EXPECT_THAT(log.errors, testing::IsEmpty());
 }
 

@@ -397,6 +397,8 @@ TEST_F(RunTest, RunsAreStoredAndCountedOnce) {
     scene.sceneType = SceneTypePo::Hall;
     Answer(player, scene);
     EXPECT_EQ(Answer(player, room).result, CompleteRoomResultPo::NoData);
+    player.Game().guide->guideList.clear(); // he is in the tutorial, whose dungeon is never sent
+    EXPECT_EQ(Answer(player, room).result, CompleteRoomResultPo::Success);
 }
 
 TEST_F(RunTest, TrainingPaysOnceForEachDifficulty) {

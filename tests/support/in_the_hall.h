@@ -1,6 +1,7 @@
 #pragma once
 // A whole game whose hero stands in the hall, as the player meets him.
 
+#include <functional>
 #include <gmock/gmock.h>
 
 #include "app/game.h"
@@ -26,7 +27,7 @@
 namespace Tessar {
 
 struct InTheHall : testing::Test {
-    static constexpr int KeyD = 7, KeyE = 8, KeyQ = 20, KeySpace = 44; // their places on the keyboard
+    static constexpr int KeyB = 5, KeyD = 7, KeyE = 8, KeyQ = 20, KeySpace = 44; // their places on the keyboard
     using Param = FSM::Player::PlayerFSMParam;
 
     InTheHall() {
@@ -39,6 +40,10 @@ struct InTheHall : testing::Test {
     void Frame() { game->engine().Frame(1 / 30.0f); }
     void Seconds(float seconds) {
         for (int frames = platform::RoundToInt(seconds * 30); frames > 0; --frames) Frame();
+    }
+    bool FramesUntil(float seconds, const std::function<bool()>& reached) { // false when they are over before
+        for (int frame = 0; frame < seconds * 30 && !reached(); ++frame) Frame();
+        return reached();
     }
     void Key(int key, bool down) {
         using platform::window::Event;
