@@ -161,7 +161,8 @@ TextLayout::TextLayout(std::string_view text, const TextStyle& style, float widt
     }
     endLine(letters.size());
 
-    if (!style.balanced || !style.wrap || lines.size() < 2) return;
+    constexpr float Short = 0.4f; // of the longest line: a last line that looks lost
+    if (!style.balanced || !style.wrap || lines.size() < 2 || lines.back().width > size.x * Short) return;
     auto plain = style;
     plain.balanced = false;
     for (float step = width / 4, tried = width - step; step > style.size / 4; step /= 2) {

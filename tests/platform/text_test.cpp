@@ -35,6 +35,7 @@ TEST(TextLayoutTest, LinesBreakWhereReadersExpectIt) {
     EXPECT_THAT(Lines("武器强化", 20, {.size = 20, .wrap = false}), ElementsAre("武器强化"));
     EXPECT_THAT(Lines("", 50), ElementsAre(""));
     EXPECT_THAT(Lines("有埋伏！是掠夺者！", 170, {.size = 20, .balanced = true}), ElementsAre("有埋伏！是", "掠夺者！"));
+    EXPECT_THAT(Lines("开火了，快闪开！", 80, {.size = 20, .balanced = true}), ElementsAre("开火了，", "快闪开！"));
     EXPECT_THAT(Lines("有埋伏！", 170, {.size = 20, .balanced = true}), ElementsAre("有埋伏！"));
 }
 

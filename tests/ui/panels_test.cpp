@@ -8,7 +8,6 @@
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
 #include "services/item_vo.h"
-#include "services/mail_ctrl.h"
 #include "services/pack_ctrl.h"
 #include "services/setting_vo.h"
 #include "services/training_vo.h"
@@ -21,7 +20,6 @@
 #include "ui/ui_complete.h"
 #include "ui/ui_copy.h"
 #include "ui/ui_dialog.h"
-#include "ui/ui_hud_tip.h"
 #include "ui/ui_main.h"
 #include "ui/ui_main_func.h"
 #include "ui/ui_mask.h"
@@ -99,20 +97,20 @@ TEST_F(PanelsTest, NothingTakesTheLastWayOnFromThePlayer) {
 
 TEST_F(PanelsTest, WhoPlaysOfflineIsToldWhatNeedsAnAccount) {
     auto told = [] { // since the last time
-        auto tips = UI::GetBehaviour<UIHUDTip>(UI::HUD_TIP);
-        size_t count = tips ? tips->hudTipQueue.size() : 0;
-        if (tips) tips->hudTipQueue = {};
-        return count;
+        bool any = UI::IsOpened(UI::Dialog);
+        if (any) UI::Panel<UIDialog>()->OnOK();
+        return any;
     };
-    MailCtrl::Instance().TosGetMail();
-    EXPECT_EQ(told(), 1);
+    UI::Open<UIMainFunc>()->OpenMail();
+    EXPECT_TRUE(told());
+    UI::Panel<UIMainFunc>()->OnClose();
     PackCtrl::Instance().TosInlayPart(1, 2, 0);
-    EXPECT_EQ(told(), 1);
+    EXPECT_TRUE(told());
     UI::Open(UI::Shop);
     EXPECT_THAT(UI::Get(UI::Shop)->transform()->Find("Nothing")->gameObject()->GetComponent<platform::Text>()->text,
                 testing::HasSubstr("登录"));
     GameContext::NetClient->Request<Proto::HeartbeatTos>({});
-    EXPECT_EQ(told(), 0) << "he asked for nothing";
+    EXPECT_FALSE(told()) << "he asked for nothing";
 }
 
 TEST_F(PanelsTest, KeysClickWhatAPointerCouldClick) {
