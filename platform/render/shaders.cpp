@@ -252,7 +252,7 @@ void main() {
     float rimLight = pow(1.0 - max(dot(normal, view), 0.0), 2.5) * surfaceRim.a * fromAbove;
     vec3 color = base * light + surfaceRim.rgb * rimLight * (0.3 + 0.7 * base);
     color = mix(color, base * 1.25, glow);
-    color = mix(color, surfaceHit.rgb, surfaceHit.a * 0.75);
+    color = mix(color, surfaceHit.rgb * (0.3 + 0.7 * dot(color, vec3(0.5))), surfaceHit.a * 0.75); // keeps his shape
     color = mix(color, vec3(1.0, 0.62, 0.2), edge);
     pixel = vec4(Fogged(color, worldPosition), solid ? (overCanvas ? 1.0 : max(glow, edge)) : opacity);
 #endif
