@@ -1,6 +1,6 @@
 #pragma once
-// How the hero arrives: each place's folder has an arrival.cpp, which runs in the loaded scene. These are the steps that
-// they share. Leaving and loading: app/transition_helper.h.
+// How the hero arrives: each place's folder has an arrival.cpp, which runs in the loaded scene. These are the steps
+// that they share. Leaving and loading: app/transition_helper.h.
 
 #include <initializer_list>
 #include <string>
@@ -14,7 +14,7 @@ namespace Tessar {
 struct Arrival {
     static void AtHall();                                              // hall/arrival.cpp
     static void AtCity();                                              // city/arrival.cpp
-    static void AtArena(int bossId, const std::string& sceneName, bool endsCity); // guide/arrival.cpp, also the next two
+    static void AtArena(int bossId, const std::string& sceneName, bool endsCity); // guide/arrival.cpp, like the next
     static void AtBossTrain();
     static void AtGuideScene();
     // TransitionHelper::CheckToBattle, in dungeon/arrival.cpp, is that of the dungeon.

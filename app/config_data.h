@@ -98,11 +98,11 @@ struct ConfigData {
            DebugNetData, bossId, initGold, turnSpeed, startEnemyId, startEnemyNum, curPlayerIndex, startWorldDifficulty,
            playGameRoomId, playGameLayer, Difficulty, openAllDifficulty, bulletMaxDisFromPlayer, matColorTime,
            enemyMatColorTime, enemyHurtStateTime, playerTurnInTime, enemiesTurnInTime, enemyHorizontalForce,
-           enemyVerticalForce, GoldStackNumber, EnergyStackNumber, TzCoinStackNumber, YzCoinStackNumber, EventIndex, skill1,
-           skill2, NeedTeleInStart, NeedUnLimitedPart, PartNum, LogFSM, HurtProtectTime, ShieldProtectTime,
+           enemyVerticalForce, GoldStackNumber, EnergyStackNumber, TzCoinStackNumber, YzCoinStackNumber, EventIndex,
+           skill1, skill2, NeedTeleInStart, NeedUnLimitedPart, PartNum, LogFSM, HurtProtectTime, ShieldProtectTime,
            ShieldWaitTime, EnemySpwanDelay, enemyLimit, enemyWeaves, camearView, openCityConfig, ViewRangeRateInBoss,
-           skipBossAnim, callEnemyLimit, customEnemyConfigId, PartIds, DefaultAfix, DefaultCopyAfix, EnemyElementMaterials,
-           ReliveCount, CallTankId, EnemyShieldRate, PetAffix, CloseAttackEpDropRate)
+           skipBossAnim, callEnemyLimit, customEnemyConfigId, PartIds, DefaultAfix, DefaultCopyAfix,
+           EnemyElementMaterials, ReliveCount, CallTankId, EnemyShieldRate, PetAffix, CloseAttackEpDropRate)
 };
 
 } // namespace Tessar

@@ -15,7 +15,7 @@ class EffectManager;
 // One pooled effect with a number. It is on while it plays.
 class EffectObj : public platform::Tracked {
 public:
-    EffectObj(platform::Ref<EffectManager> owner, int id, platform::Ref<platform::SceneObject> instance); // off at first
+    EffectObj(platform::Ref<EffectManager> owner, int id, platform::Ref<platform::SceneObject> instance); // still off
 
     int Id;
     bool IsActive = false;

@@ -22,7 +22,7 @@ public:
     LoadingParam Param;
     int Count = 0; // of scene changes so far
 
-    // The loading scene comes at the start of the next frame, so what is to happen after it may be set right after this.
+    // The loading scene comes at the start of the next frame, so what is to happen after it may still be set.
     void LoadToTarget(LoadingTarget target, LoadingParam extraParam = {});
 
     std::string SceneName() const; // of the target; empty when there is none

@@ -10,7 +10,7 @@
 //     85 release 700 360
 //     86 type ann              letters, into the field that was clicked
 //     +1 walk -4 12.5          he runs there by his keys, for 10 s at the most
-//     +1 fight 20              he shoots at whoever is near for so many seconds, stepping aside, or until nobody is left
+//     +1 fight 20              he shoots at whoever is near for so many seconds, stepping aside, or until all are gone
 //     +1 tell                  prints where he stands, who is near, the keys on the screen, and what it costs to draw
 //     87 room 3                he stands in that room of the dungeon's layer
 //     88 weapon 42011      he holds nothing but that one

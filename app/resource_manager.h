@@ -41,7 +41,8 @@ public:
 
     // The asset at the path, null when it is missing or of another kind. With `cache`, asking again costs next to
     // nothing. Everyone gets the same object, so it never changes: copy it to change it.
-    template <class T> std::shared_ptr<const T> SyncLoad(std::string_view assetPath, int /*loadType*/ = 0, bool cache = false) {
+    template <class T>
+    std::shared_ptr<const T> SyncLoad(std::string_view assetPath, int /*loadType*/ = 0, bool cache = false) {
         return std::static_pointer_cast<const T>(Load(assetPath, T::RecordFields(), cache));
     }
 
@@ -71,7 +72,8 @@ public:
     void ClearTempAsset() { _assetTempDic.clear(); }
 
 private:
-    std::shared_ptr<const platform::Asset> Load(std::string_view assetPath, const platform::RecordType& type, bool cache);
+    std::shared_ptr<const platform::Asset> Load(std::string_view assetPath, const platform::RecordType& type,
+                                                bool cache);
     std::shared_ptr<const platform::Asset> Cached(const std::string& assetPath, const platform::RecordType& type);
 
     using ByType = std::unordered_map<const platform::RecordType*, std::shared_ptr<const platform::Asset>>;

@@ -51,6 +51,6 @@ public:
     void ClearDungeon();
     bool HasEnteredDungeon() const;    // a layer has been entered
     void EnterNextLayer();             // with the hero
-    void EnterCurLayer(int roomIndex, const platform::Vector3* pos = nullptr); // into one of its rooms; null: its middle
+    void EnterCurLayer(int roomIndex, const platform::Vector3* pos = nullptr); // into a room of it; null: the middle
     void CheckBox(platform::Ref<Tessar::Room> room); // the hero has walked into it
 };

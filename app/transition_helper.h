@@ -10,8 +10,8 @@ namespace Model {
 struct DungeonVo;
 }
 
-// Every way from one scene to another. Each leaves the present one in order and loads the next. What happens there is in
-// the place's own folder, see app/arrival.h.
+// Every way from one scene to another. Each leaves the present one in order and loads the next. What happens there is
+// in the place's own folder, see app/arrival.h.
 struct TransitionHelper {
     static void ToHall();
     static void ToHallByDrill();         // the drill comes for the hero first

@@ -20,11 +20,7 @@ using platform::SceneObject;
 int CityAreaBlockManager::SelectRandomCityBoss() {
     auto& bag = m_CityMiddleBossList;
     if (bag.empty()) bag = GameContext::game->config.openCityConfig.cityBossSelectIndex;
-    if (bag.empty()) return 0;
-    auto drawn = bag.begin() + platform::random::Range(0, static_cast<int>(bag.size()));
-    int boss = *drawn;
-    bag.erase(drawn);
-    return boss;
+    return bag.empty() ? 0 : platform::random::Take(bag);
 }
 
 bool CityAreaBlockManager::CheckMiddleBoss(const AreaBlockVo& block) {

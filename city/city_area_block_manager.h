@@ -53,7 +53,7 @@ public:
     Pt GetCurGridPtHeroPosition(const AreaBlockVo& block); // the cell that he stands on; the middle one when on none
     void LeaveBlock(int index);                          // he is on his way into the next one
     void DoUpdate();
-    void CheckBuildOcclusion();                          // what hides him turns see-through
+    void CheckBuildOcclusion();                          // what hides him turns see-through, in dungeons too
 
     // ---- bosses
 

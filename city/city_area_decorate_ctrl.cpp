@@ -24,8 +24,6 @@ constexpr std::pair<const char*, bool CityDecorateCo::*> AnchorGroups[] = {
     {"GridInSide", &CityDecorateCo::insideGrid}};
 constexpr int Unbreakable = 0; // type of a row
 
-int AnyIndex(size_t count) { return platform::random::Range(0, static_cast<int>(count)); }
-
 } // namespace
 
 // ---- one cell
@@ -44,9 +42,7 @@ void CityAreaDecorateGrid::CreateStartDecorate(bool onlyBreakable) {
         return !fits || (onlyBreakable && row->type == Unbreakable);
     });
     while (curDecorateWeight < decorateWeight && !rows.empty()) {
-        auto drawn = rows.begin() + AnyIndex(rows.size());
-        auto row = *drawn;
-        rows.erase(drawn);
+        auto row = platform::random::Take(rows);
         if (row->size <= decorateWeight - curDecorateWeight) Plan(row);
     }
     for (auto& group : groups)
@@ -58,12 +54,12 @@ void CityAreaDecorateGrid::Plan(const std::shared_ptr<const CityDecorateCo>& row
     for (auto& group : groups)
         if ((*row).*group.allowed && group.props.size() < group.anchors->Children().size()) suitable.push_back(&group);
     if (suitable.empty()) return utils::Debugger::LogWarning("没有空余位置了");
-    auto& group = *suitable[AnyIndex(suitable.size())];
+    auto& group = *platform::random::Any(suitable);
     std::vector<Ref<platform::Transform>> free;
     for (auto* anchor : group.anchors->Children())
         if (!std::ranges::count(group.props, Ref(anchor), &DecorateTransInfo::decorateSetTrans))
             free.emplace_back(anchor);
-    group.props.push_back({row, free[AnyIndex(free.size())], nullptr});
+    group.props.push_back({row, platform::random::Any(free), nullptr});
     curDecorateWeight += row->size;
 }
 

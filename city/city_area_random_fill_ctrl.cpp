@@ -228,9 +228,7 @@ std::vector<Pt> CityAreaRandomFillCtrl::FindSideRoad(const SpGridInfo& area) con
             if (grid.gridUsed && kind != SpAreaType::None && kind != SpAreaType::Road)
                 search.SetGridType(grid.Pt.x, grid.Pt.y, GridType::Obstacle);
         }
-        int drawn = platform::random::Range(0, static_cast<int>(goals.size()));
-        Pt goal = goals[drawn];
-        goals.erase(goals.begin() + drawn);
+        Pt goal = platform::random::Take(goals);
         Pt start = *std::ranges::min_element(RoadAreaInfoList, {}, [&](Pt road) {
             Pt way = road - goal;
             return way.x * way.x + way.y * way.y;
@@ -248,7 +246,7 @@ void CityAreaRandomFillCtrl::SetBuild(Pt pt, SpAreaType type, Direction dir) {
     grid.gridUsed = true;
     grid.spInfo = {};
     grid.spInfo.areaType = type;
-    grid.spInfo.resourceId = builds_[platform::random::Range(0, static_cast<int>(builds_.size()))];
+    grid.spInfo.resourceId = platform::random::Any(builds_);
     grid.Dir = dir;
 }
 

@@ -65,7 +65,7 @@ AreaBlockVo CityVo::GenNextAreaBlockData(int id, const AreaBlockVo& prev) {
 
     AreaBlockVo next;
     next.id = id;
-    next.prevLink = steps[platform::random::Range(0, static_cast<int>(steps.size()))];
+    next.prevLink = platform::random::Any(steps);
     auto step = next.prevLink == Direction::Up ? Pt{0, 1} : next.prevLink == Direction::Down ? Pt{0, -1} : Pt{1, 0};
     next.pt = prev.pt + step;
     return next;
@@ -88,10 +88,6 @@ int CityVo::RandomCityBossId() const {
 
 namespace {
 
-int DrawBetween(const std::vector<int>& range) { // [minimum, maximum]
-    return range.size() < 2 ? 0 : RandomMananger::Instance().Next(range[0], range[1] + 1);
-}
-
 // One of them, with that chance in percent; else 0.
 int DrawByRate(int rate, const std::vector<int>& values) {
     auto& random = RandomMananger::Instance();
@@ -101,7 +97,7 @@ int DrawByRate(int rate, const std::vector<int>& values) {
 std::vector<int> DrawAffixes(const CityCopyCo& row, int difficulty) {
     auto& random = RandomMananger::Instance();
     if (random.Next(100) >= row.affixRate) return {};
-    int count = DrawBetween(row.affixCount);
+    int count = random.InRange(row.affixCount);
     if (count < 1) return {};
     auto affixes = DataLoader::Instance().GetCityAffix(difficulty);
     int total = affixes ? static_cast<int>(affixes->affixes.size()) : 0;
@@ -128,7 +124,7 @@ CopyVo DrawCopy(int difficulty) {
     copy.roomStyleId = random.Next(RoomStyles) + 1;
     copy.roomNum = 1;
     if (row.type >= SmallestKind && row.type <= LargestKind) {
-        copy.roomNum = DrawBetween(row.roomCount);
+        copy.roomNum = random.InRange(row.roomCount);
         copy.bossId = DrawByRate(row.bossRate, row.bossIds);
     } else if (row.type == BossKind && !row.bossIds.empty()) {
         copy.bossId = random.Select(row.bossIds);

@@ -31,14 +31,6 @@ using platform::Ref;
 using platform::Vector3;
 namespace random = platform::random;
 
-namespace {
-
-template <class T> const T& Any(const std::vector<T>& list) {
-    return list[random::Range(0, static_cast<int>(list.size()))];
-}
-
-} // namespace
-
 NormalCityBattleGrid::NormalCityBattleGrid(const AreaBlockVo& area, Pt pt, CityAreaBattleCtrl& owner)
     : ICityBattleGrid(area, pt, owner, BattleGridType::NormalBattleGrid) {}
 
@@ -54,7 +46,7 @@ float NormalCityBattleGrid::Heading() const {
 void NormalCityBattleGrid::ChooseDecorate() {
     auto road = CityAreaBlockManager::Instance().GetCityGrid(areaBlock, pt);
     if (!road || road->config->decoratePath.empty() || road->config->decorateIndex.empty()) return;
-    if (random::Value() < 0.5f) decorateIndex = Any(road->config->decorateIndex);
+    if (random::Value() < 0.5f) decorateIndex = random::Any(road->config->decorateIndex);
 }
 
 void NormalCityBattleGrid::Join(Ref<NormalCityBattleGrid> cell) {
@@ -78,7 +70,7 @@ void NormalCityBattleGrid::ConfigLinkGrid(const OrderedMap<Pt, Ref<NormalCityBat
             if (steps.empty() || axis(steps.back()) != axis(direction)) free.emplace_back(direction, *cell);
         }
         if (free.empty()) break;
-        auto& [direction, next] = Any(free);
+        auto& [direction, next] = random::Any(free);
         steps.push_back(direction);
         chain.push_back(next);
     }
@@ -104,7 +96,7 @@ void NormalCityBattleGrid::InitNormalBattleGrid() {
 
 void NormalCityBattleGrid::CreateDecorate() {
     auto& battles = GameContext::game->config.openCityConfig.cityBattleNumCfg.OneGridBattleNumList;
-    NormalBattleCfg = owner.GetNormalBattleCfg(decorateIndex || battles.empty() ? decorateIndex : Any(battles));
+    NormalBattleCfg = owner.GetNormalBattleCfg(decorateIndex || battles.empty() ? decorateIndex : random::Any(battles));
     if (!decorateIndex) return;
     auto road = CityAreaBlockManager::Instance().GetCityGrid(areaBlock, pt);
     if (!road) return;
@@ -191,7 +183,7 @@ void NormalCityBattleGrid::CreateEnemyWeave(int index) {
         return owner.ExitBattle();
     }
 
-    auto& row = *Any(rows);
+    auto& row = *random::Any(rows);
     auto names = wave.EnemyBorthPointList;
     if (random::Value() <= 0.5f) std::ranges::reverse(names);
     names.resize(std::min<size_t>(names.size(), std::max(0, row.Count[1])));
@@ -261,7 +253,7 @@ void NormalCityBattleGrid::CreateTank(Ref<platform::Transform> battleField) {
     auto hero = GameContext::hero;
     if (!battleField || battleField->Children().empty() || !hero || hero->PlayerCarrier || random::Value() <= 0.95f)
         return;
-    auto* point = Any(battleField->Children());
+    auto* point = random::Any(battleField->Children());
     Carrier::CarrierCtrl::Instance().CreateEmptyCarrier(Tank, point->position(), point->eulerAngles());
 }
 

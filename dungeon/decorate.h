@@ -62,9 +62,9 @@ private:
     std::shared_ptr<const DecorateConfig> _cfg;
     platform::Ref<platform::Collider> _collier;
     std::vector<platform::Ref<platform::MeshRenderer>> _meshRenderers;
-    platform::Ref<platform::SceneObject> _breakObj;   // its pieces, likewise
+    platform::Ref<platform::SceneObject> _breakObj;   // its pieces, hidden until it breaks; or null
     platform::Ref<platform::Animator> _animator;      // of an unbreakable one
-    std::vector<platform::Ref<platform::ParticleSystem>> particleSystems; // likewise
+    std::vector<platform::Ref<platform::ParticleSystem>> particleSystems; // of an unbreakable one
     bool _broken = false;
 };
 

@@ -26,11 +26,6 @@ bool Drops(bool always, int dropType, int percent) {
     return always || ((dropType == DropType::Breakable || dropType == DropType::Monster) && Rolled(percent));
 }
 
-int FromRange(const std::vector<int>& range) {
-    if (range.size() == 1) return range[0];
-    return range.size() == 2 ? RandomMananger::Instance().Next(range[0], range[1] + 1) : 0;
-}
-
 // The index of one of them, by weight; any when none has one.
 template <class T, class F> int Draw(const std::vector<T>& from, F weight) {
     auto& random = RandomMananger::Instance();
@@ -78,7 +73,7 @@ std::vector<DropPoolWeight> MakePools(const std::vector<DropWeightNumber>& caps,
 void DropManager::DropGold(int dropType, int goldDropRate, const std::vector<int>& goldRange, Vector3 pos,
                            const DropExtraParam& extraParam) {
     if (!Drops(extraParam.ignoreGoldDropRate, dropType, goldDropRate)) return;
-    int total = FromRange(goldRange) + extraParam.goldPlus;
+    int total = RandomMananger::Instance().InRange(goldRange) + extraParam.goldPlus;
     if (total < 1) return;
     int factor = std::max(extraParam.goldMultiply, 1); // makes the coins richer, not more
     DropGoldCoin(total * factor, pos, !extraParam.fixedPosOffset, GameContext::game->config.GoldStackNumber * factor);
@@ -87,7 +82,7 @@ void DropManager::DropGold(int dropType, int goldDropRate, const std::vector<int
 void DropManager::DropEnergy(int dropType, int energyDropRate, const std::vector<int>& energyRange, Vector3 pos,
                              const DropExtraParam& extraParam) {
     if (!Drops(extraParam.ignoreEnergyDropRate, dropType, energyDropRate)) return;
-    int total = FromRange(energyRange) + extraParam.energyPlus;
+    int total = RandomMananger::Instance().InRange(energyRange) + extraParam.energyPlus;
     if (total > 0) DropEnergy(total, pos, !extraParam.fixedPosOffset, 0);
 }
 

@@ -22,9 +22,6 @@ namespace {
 
 RandomMananger& Random() { return RandomMananger::Instance(); }
 
-// A number in a table's [minimum, maximum], 0 without one.
-int DrawIn(const std::vector<int>& range) { return range.size() < 2 ? 0 : Random().Next(range[0], range[1] + 1); }
-
 template <class T> T Take(std::vector<T>& list) {
     auto place = list.begin() + Random().Next(static_cast<int>(list.size()));
     T taken = *place;
@@ -108,7 +105,7 @@ bool RoomGenerator::CreateInnerRooms() {
     if (!Dungeon || !Dungeon->curLayer || !logicStyle) return false;
     Dungeon->curLayer->curRoomIndex = 0;
     Dungeon->curLayer->rooms.clear();
-    int battles = DrawIn(logicStyle->normalRange), events = DrawIn(logicStyle->eventRange);
+    int battles = Random().InRange(logicStyle->normalRange), events = Random().InRange(logicStyle->eventRange);
 
     std::vector<RoomSizeWeight> pool;
     auto& weights = logicStyle->normalWeights;
@@ -175,10 +172,10 @@ Waves RoomGenerator::DeployEnemy(int logicStyleId, int roomSize, int layerIndex)
     int count = 1;
     if (Dungeon->type == Proto::DungeonTypePo::Train) {
         auto row = DifficultyHelper::GetLevelDifficultyCoByDiffAndLevel(Dungeon->difficulty, logicStyleId);
-        if (row) count = DrawIn(row->waves);
+        if (row) count = Random().InRange(row->waves);
     } else if (Dungeon->difficulty >= 1) {
         auto row = DifficultyHelper::GetCityLevelDifficultyCo(Dungeon->difficulty);
-        if (row) count = DrawIn(row->waves);
+        if (row) count = Random().InRange(row->waves);
         logicStyleId = 0; // whatever the rooms look like
     }
 

@@ -119,8 +119,8 @@ void RoomManager::CreateDungeonWall(MapLayer& layer) {
     auto root = RootOf(_wallRoot, "WallRoot");
     for (auto& wall : layer.WallList) {
         int hasDoor = wall->aisle ? 1 : 0;
-        auto path = wall->boss ? fmt::format("{}Wall/{}/boss/Wall_{}_1.prefab", ResoucePath::ROOM, LayerStyle(), hasDoor)
-                               : GetElementPath(RoomElement::Wall, wall->smallStyle, wall->elementIndex, hasDoor);
+        auto path = GetElementPath(RoomElement::Wall, wall->smallStyle, wall->elementIndex, hasDoor);
+        if (wall->boss) path = fmt::format("{}Wall/{}/boss/Wall_{}_1.prefab", ResoucePath::ROOM, LayerStyle(), hasDoor);
         auto body = ResourceManager::Instance().Instantiate(path, root);
         if (wall->aisle) {
             CreateCheckBox(wall->aisle, RootOf(_checkBoxRoot, "CheckBoxRoot"));

@@ -57,7 +57,7 @@ protected:
     explicit ChanceRoom(HandleType handleType) : _handleType(handleType) {}
     virtual void Buy() = 0;
     bool TakePrice();                                        // false when the hero can't pay
-    bool Draw(int& chance, int fall, int prizeId) const; // whether he won the prize, which then lies there
+    bool Draw(int& chance, int fall, int prizeId) const;     // whether he won the prize, which then lies there
     void Close();                                            // nothing more is sold
 
 private:

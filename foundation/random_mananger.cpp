@@ -38,6 +38,10 @@ int RandomMananger::Next(int minValue, int maxValue, std::span<const int> reject
     return allowed[Next(static_cast<int>(allowed.size()))];
 }
 
+int RandomMananger::InRange(const std::vector<int>& range) {
+    return range.empty() || range.size() > 2 ? 0 : Next(range.front(), range.back() + 1);
+}
+
 double RandomMananger::NextDouble() { return Draw() / 4294967296.0; }
 
 std::optional<std::vector<int>> RandomMananger::RandomSelectIndex(int count, int total) {

@@ -23,6 +23,7 @@ public:
     float Next(float minValue, float maxValue);
     int Next(int minValue, int maxValue, std::span<const int> reject); // none of `reject`; throws when nothing is left
     double NextDouble(); // from 0 to 1
+    int InRange(const std::vector<int>& range); // a table's [minimum, maximum], both included; a single number is both
 
     template <class T> const T& Select(const std::vector<T>& list) { return Pick<T>(list, "list cannot empty"); }
     template <class T> const T& Select(std::span<T> array) { return Pick<T>(array, "array cannot empty"); }

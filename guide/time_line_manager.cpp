@@ -249,7 +249,7 @@ namespace {
 platform::Routine Bomb(std::vector<Ref<platform::Transform>> points) {
     constexpr int Blasts = 15, Effect = 2002, Sound = 6010;
     for (int i = 0; i < Blasts; ++i) {
-        auto point = points[platform::random::Range(0, static_cast<int>(points.size()))];
+        auto point = platform::random::Any(points);
         if (point) EffectManager::Instance().SpwanEffect(Effect, 1, point->position(), nullptr);
         AudioManager::Instance().PlaySE(Sound, false);
         co_await platform::Seconds{0.3f};

@@ -84,8 +84,8 @@ struct SingleAction {
     std::string AnimParamName;
     std::string AnimParamValue;
     FIELDS(SingleAction, startTime, stopTime, continuous, type, generalId, bulletCurveId, firePoint, PlayEffectParam,
-           skillId, forward, skillMoveSpeed, FlyFallParam, ChargeParam, BomberParam, MaterialParam, cameraFieldViewParam,
-           affixSkillId, callEnemyId, callEnemyGap, AnimParamType, AnimParamName, AnimParamValue)
+           skillId, forward, skillMoveSpeed, FlyFallParam, ChargeParam, BomberParam, MaterialParam,
+           cameraFieldViewParam, affixSkillId, callEnemyId, callEnemyGap, AnimParamType, AnimParamName, AnimParamValue)
 };
 
 // Between attacks.

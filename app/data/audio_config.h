@@ -49,10 +49,11 @@ struct CurveClipInfo {
 // Sounds of bullet curves; each curve chooses one of its kind.
 struct AudioConfigCurve : AudioConfig {
     std::vector<CurveClipInfo> PistolFireClip, SniperFireClip, SingleLaserClip, ShotgunFireClip, MachinegunFireClip,
-        RocketLauncherClip, MultipleRocketClip, BowFireClip, FiregunClip, IcegunClip, elecgunClip, enemyClip, exploreClip;
+        RocketLauncherClip, MultipleRocketClip, BowFireClip, FiregunClip, IcegunClip, elecgunClip, enemyClip,
+        exploreClip;
     FIELDS_OF(AudioConfigCurve, AudioConfig, PistolFireClip, SniperFireClip, SingleLaserClip, ShotgunFireClip,
-              MachinegunFireClip, RocketLauncherClip, MultipleRocketClip, BowFireClip, FiregunClip, IcegunClip, elecgunClip,
-              enemyClip, exploreClip)
+              MachinegunFireClip, RocketLauncherClip, MultipleRocketClip, BowFireClip, FiregunClip, IcegunClip,
+              elecgunClip, enemyClip, exploreClip)
 };
 
 struct AudioConfigEnv : AudioConfig {

@@ -24,8 +24,8 @@ struct CharSkillConfigBase : platform::Asset {
     int skillBuffId = 0; // buff group for its user; 0 for none
     SkillType skillType = {};
     float skillCd = 0;   // seconds
-    FIELDS_OF(CharSkillConfigBase, platform::Asset, skillId, skillName, skillDes, skillIcon, skillPreAnim, skillPreEffect,
-              skillReleaseAnim, skillReleaseEffect, skillBuffId, skillType, skillCd)
+    FIELDS_OF(CharSkillConfigBase, platform::Asset, skillId, skillName, skillDes, skillIcon, skillPreAnim,
+              skillPreEffect, skillReleaseAnim, skillReleaseEffect, skillBuffId, skillType, skillCd)
 };
 
 struct CharSkillConfigBullet : CharSkillConfigBase {

@@ -48,7 +48,8 @@ struct CityLightingSetting {
     platform::Color directColor;
     float directIntensity = 1; // of the main light; 0 puts it out and lights the hero's own
     int envFxId = 0;
-    FIELDS(CityLightingSetting, ambientColor, isOpenFog, fogColor, startDis, endDis, directColor, directIntensity, envFxId)
+    FIELDS(CityLightingSetting, ambientColor, isOpenFog, fogColor, startDis, endDis, directColor, directIntensity,
+           envFxId)
 };
 
 // "Prefabs/Config/OpenWorld/SpAreaConfig/" + city + ".asset"
@@ -61,8 +62,8 @@ struct CityAreaConfig : platform::Asset {
     std::vector<CitySpAreaInfo> CityBossAreaInfos; // areas of the road boss
     std::vector<CitySpAreaInfo> CitySpAreaInfos;
     ::CityLightingSetting CityLightingSetting;
-    FIELDS_OF(CityAreaConfig, platform::Asset, id, cityStyle, citySize, cityDifficulty, roomCopyBossNum, CityBossAreaInfos,
-              CitySpAreaInfos, CityLightingSetting)
+    FIELDS_OF(CityAreaConfig, platform::Asset, id, cityStyle, citySize, cityDifficulty, roomCopyBossNum,
+              CityBossAreaInfos, CitySpAreaInfos, CityLightingSetting)
 };
 
 namespace Tessar {
@@ -97,7 +98,8 @@ struct OpenCityConfig {
     float cityBossCd = 60;           // seconds between road bosses
     FIELDS(OpenCityConfig, openCity, endless, cityId, areaBlockNum, cityBattleGridSetting, cityBattleNumCfg,
            oldAreaBlockCacheCount, cityBossSelectIndex, enterBattleRate, runToBattleDis, jumpToBattleHeight,
-           cityBossProgress, cityBossRate, cityBossId, cityBackDistance, brokeStartTime, cityBossRoadLoopRate, cityBossCd)
+           cityBossProgress, cityBossRate, cityBossId, cityBackDistance, brokeStartTime, cityBossRoadLoopRate,
+           cityBossCd)
 };
 
 namespace OpenCity {

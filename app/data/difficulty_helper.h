@@ -24,13 +24,15 @@ struct DifficultyHelper {
     // `level` is a RoomStyle.
     static std::shared_ptr<const LevelDifficultyCo> GetLevelDifficultyCoByDiffAndLevel(int difficulty, int level);
     static DataLoader::Rows<BossTrainLevelDifficultyCo> GetBossTrainDifficultyCoByDiff(int difficulty);
-    static std::shared_ptr<const BossTrainLevelDifficultyCo> GetBossTrainDifficultyCoByDiffAndLevel(int difficulty, int level);
+    static std::shared_ptr<const BossTrainLevelDifficultyCo> GetBossTrainDifficultyCoByDiffAndLevel(int difficulty,
+                                                                                                    int level);
 
     // Whether an enemy may appear under a row, and what the row changes about it.
     static bool IsInLevelDifficulty(const LevelDifficultyCo& row, int enemyId);
     static bool IsInLevelDifficulty(const CityLevelDifficultyCo& row, int enemyId);
     static std::shared_ptr<const EnemyDifficultyCo> GetEnemyDifficultyCo(const LevelDifficultyCo& row, int enemyId);
-    static std::shared_ptr<const CityEnemyDifficultyCo> GetCityEnemyDifficultyCo(const CityLevelDifficultyCo& row, int enemyId);
+    static std::shared_ptr<const CityEnemyDifficultyCo> GetCityEnemyDifficultyCo(const CityLevelDifficultyCo& row,
+                                                                                 int enemyId);
 
     static int RandomBossTrapIdByGroup(int bossTrapGroupId);
 };

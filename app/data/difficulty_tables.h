@@ -107,9 +107,9 @@ struct BossTrainLevelDifficultyCo {
     std::vector<int> energyRange;  // [minimum, maximum] energy that a boss drops
     int energyRate = 0;            // percent
     std::vector<int> heal;         // hit points, energy shield and energy that the hero regains on entering
-    FIELDS(BossTrainLevelDifficultyCo, id, level, difficulty, enemyDfId, bossDfId, globalAffix, uvID, monsterIds, bossIds,
-           mainBossIds, extraBossIds, extraBossNum, bossDropGroupID, bossTrapGroupId, partDropGroupID, partLevel,
-           weaponDropGroupID, goldPlus, goldMultiply, awardItemIds, energyRange, energyRate, heal)
+    FIELDS(BossTrainLevelDifficultyCo, id, level, difficulty, enemyDfId, bossDfId, globalAffix, uvID, monsterIds,
+           bossIds, mainBossIds, extraBossIds, extraBossNum, bossDropGroupID, bossTrapGroupId, partDropGroupID,
+           partLevel, weaponDropGroupID, goldPlus, goldMultiply, awardItemIds, energyRange, energyRate, heal)
 };
 
 } // namespace Tessar

@@ -36,9 +36,9 @@ struct EnemyProperty {
     float freeMoveMax = 0;              // to
     float freeMoveSpeedRate = 0;        // factor on the speed of free moves
     float freeMoveRate = 0;             // chance of a free move, 0 to 1
-    FIELDS(EnemyProperty, enemyAtk, enemyHp, enemyAtkRange, enemyViewRange, enemySafeRange, enemyAtkInterval, enemySpeed,
-           enemyWeight, enemyPreTime, enemyChargeTime, enemyChargeSpeed, enemyChargeBackTime, enemyChargeRaycastRange,
-           freeMoveMin, freeMoveMax, freeMoveSpeedRate, freeMoveRate)
+    FIELDS(EnemyProperty, enemyAtk, enemyHp, enemyAtkRange, enemyViewRange, enemySafeRange, enemyAtkInterval,
+           enemySpeed, enemyWeight, enemyPreTime, enemyChargeTime, enemyChargeSpeed, enemyChargeBackTime,
+           enemyChargeRaycastRange, freeMoveMin, freeMoveMax, freeMoveSpeedRate, freeMoveRate)
 };
 
 // The animation of one kind of entrance.
@@ -97,10 +97,10 @@ struct EnemyConfig : platform::Asset {
     float jumpRate = 0.5f;          // chance, 0 to 1
     TrackMaterialConfig trackMaterialConfig;
     FIELDS_OF(EnemyConfig, platform::Asset, enemyName, enemyId, enemyGrade, enemyDeathCurve, enemyDeathTrap,
-              enemyDieEffect, enemyProperty, SearchMoveType, allActionGroups, borthEffectSize, borthConfigs, atkWarningObj,
-              selectedObj, bHurtShift, colliderDamage, callEnemyLimit, ElementMaterials, rotateObjPath,
-              dieDirectCollection, fixedPlayerViewRange, jumpAniSpeed, jumpRange, jumpTime, jumpSpeed, jumpYSpeed, jumpRate,
-              trackMaterialConfig)
+              enemyDieEffect, enemyProperty, SearchMoveType, allActionGroups, borthEffectSize, borthConfigs,
+              atkWarningObj, selectedObj, bHurtShift, colliderDamage, callEnemyLimit, ElementMaterials, rotateObjPath,
+              dieDirectCollection, fixedPlayerViewRange, jumpAniSpeed, jumpRange, jumpTime, jumpSpeed, jumpYSpeed,
+              jumpRate, trackMaterialConfig)
 };
 
 // Enemies that jump.

@@ -18,8 +18,8 @@ struct TrapConfig : platform::Asset {
     float delay = 0;    // seconds before the first hit
     float interval = 0; // seconds between hits
     platform::AssetRef<BuffGroupConfig> buffGroup; // comes with a hit
-    FIELDS_OF(TrapConfig, platform::Asset, trapId, desc, TargetType, type, lifeCycle, lifeTime, damageAttr, attack, delay,
-              interval, buffGroup)
+    FIELDS_OF(TrapConfig, platform::Asset, trapId, desc, TargetType, type, lifeCycle, lifeTime, damageAttr, attack,
+              delay, interval, buffGroup)
 };
 
 } // namespace Tessar

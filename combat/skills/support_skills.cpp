@@ -201,7 +201,7 @@ public:
         if (!hero) return;
         ClearBulletsAround(hero->transform()->position(), 30);
         if (skills.empty() || !IsHero(GetSourceUnit())) return;
-        auto& skill = skills[platform::random::Range(0, static_cast<int>(skills.size()))];
+        auto& skill = platform::random::Any(skills);
         Battle::Damage damage;
         damage.SetProp(hero->DamageProperty());
         damage.NatureDamageProperty = hero->NatureDamageProperty();

@@ -196,7 +196,7 @@ void FreeMove::ChangeDirection() {
     std::vector<Direction> free;
     for (auto each : {Direction::Right, Direction::Left, Direction::Down})
         if (!IsBlocked(VectorOf(each))) free.push_back(each);
-    if (!free.empty()) return TurnTo(free[platform::random::Range(0, static_cast<int>(free.size()))]);
+    if (!free.empty()) return TurnTo(platform::random::Any(free));
     Vector3 eye = Owner->transform()->position() + platform::Up;
     if (!platform::physics::Raycast(eye, -platform::Forward, 3, {.layers = 1u << GameLayer::Wall}))
         TurnTo(Direction::Up);

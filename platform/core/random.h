@@ -2,6 +2,7 @@
 // The engine's own random source. The game's seeded one, which shapes layouts and drops, is RandomMananger.
 
 #include <cstdint>
+#include <vector>
 
 #include "platform/core/math.h"
 
@@ -13,5 +14,14 @@ float Fraction();                   // from 0 to 1, without 1
 float Range(float min, float max);  // both included
 int Range(int min, int max);        // without max; min when the range is empty
 Vector3 InsideUnitSphere();
+
+// One entry of a list that isn't empty. Take removes it.
+template <class List> auto& Any(List&& list) { return list[Range(0, static_cast<int>(list.size()))]; }
+template <class T> T Take(std::vector<T>& list) {
+    auto place = list.begin() + Range(0, static_cast<int>(list.size()));
+    T taken = std::move(*place);
+    list.erase(place);
+    return taken;
+}
 
 } // namespace platform::random
