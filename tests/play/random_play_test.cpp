@@ -65,7 +65,7 @@ std::string OneOfEach(const std::vector<std::string>& errors) {
     return text;
 }
 
-// A server, and the line that leads there. The accounts lie in a file: hours of play make many, which would fill memory.
+// A server, and the line that leads there. The accounts lie in a file: hours of play make many, which fill memory.
 struct OnlineWorld {
     Server::GameServer server;
     BadLine line;
