@@ -1,7 +1,5 @@
 #include "ui/ui_broadcast_tip.h"
 
-#include <algorithm>
-
 #include "platform/tween/tween.h"
 #include "platform/ui/text.h"
 #include "ui/ui.h"
@@ -24,8 +22,7 @@ void UIBroadcastTip::OnFrame() {
 }
 
 void UIBroadcastTip::Scroll(const std::string& message) {
-    auto letters = std::ranges::count_if(message, [](char byte) { return (byte & 0xC0) != 0x80; });
-    float width = static_cast<float>(letters) * CharWidth, way = width + 2 * Start;
+    float width = static_cast<float>(platform::CountLetters(message)) * CharWidth, way = width + 2 * Start;
     auto rect = broadTipText->rectTransform();
     broadTipText->text = message;
     rect->SetSize({width, Height});

@@ -33,10 +33,6 @@ template <class Marks> bool Knows(const Marks& marks, int index) {
     return index >= 0 && index < static_cast<int>(marks.size());
 }
 
-int Letters(const std::string& text) {
-    return static_cast<int>(std::ranges::count_if(text, [](char byte) { return (byte & 0xC0) != 0x80; }));
-}
-
 } // namespace
 
 void UIHUD::OnCreate() {
@@ -119,7 +115,7 @@ int UIHUD::ShowTalkHud(const std::string& text, const platform::Color& color) {
 
     constexpr int LettersInLine = 8;
     constexpr float LetterWidth = 25, LineHeight = 32;
-    int letters = Letters(text), lines = (letters - 1) / LettersInLine + 1;
+    int letters = static_cast<int>(platform::CountLetters(text)), lines = (letters - 1) / LettersInLine + 1;
     float width = std::max(85.0f, LetterWidth * static_cast<float>(lines == 1 ? letters : LettersInLine));
     float height = std::max(45.0f, LineHeight * static_cast<float>(lines));
     label->rectTransform()->SetSize({width, height + 10});

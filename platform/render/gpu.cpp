@@ -41,18 +41,16 @@ std::vector<uint8_t> Cut(const uint8_t* pixels, int stride, int bytesPerPixel, i
 } // namespace
 
 unsigned GpuTexture::Take(const Texture& texture) {
-    bool color = texture.format_ == Texture::Format::Color, mipmaps = color && texture.smooth;
+    bool color = texture.format_ == Texture::Format::Color;
     if (!texture.gpu_ || texture.gpu_->context != currentContext) {
         texture.gpu_ = std::make_shared<GpuTexture>();
         texture.gpu_->context = currentContext;
         glGenTextures(1, &texture.gpu_->name);
         glBindTexture(GL_TEXTURE_2D, texture.gpu_->name);
-        GLint wrap = texture.repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
-                        mipmaps ? GL_LINEAR_MIPMAP_LINEAR : texture.smooth ? GL_LINEAR : GL_NEAREST);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, texture.smooth ? GL_LINEAR : GL_NEAREST);
+        for (GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+            glTexParameteri(GL_TEXTURE_2D, side, GL_CLAMP_TO_EDGE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, color ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
         // Many sprites share one of this size. Beyond a quarter of it they would run into each other.
         if (texture.width_ >= 2048) glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 2);
         if (!color) // white of that opacity
@@ -74,7 +72,7 @@ unsigned GpuTexture::Take(const Texture& texture) {
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glTexSubImage2D(GL_TEXTURE_2D, 0, texture.left_, texture.top_, width, height, color ? GL_RGBA : GL_RED,
                     GL_UNSIGNED_BYTE, pixels.data());
-    if (mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+    if (color) glGenerateMipmap(GL_TEXTURE_2D);
     texture.left_ = texture.top_ = texture.right_ = texture.bottom_ = 0;
     return texture.gpu_->name;
 }

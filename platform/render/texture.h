@@ -39,9 +39,6 @@ public:
     void Changed(int x, int y, int width, int height);
     void Changed() { Changed(0, 0, width_, height_); }
 
-    bool repeat = false; // beyond its edges the picture starts anew, instead of going on with its last pixels
-    bool smooth = true;  // blends neighbouring pixels
-
 private:
     friend struct GpuTexture;
     int width_, height_;

@@ -289,6 +289,7 @@ void WorldPainter::PaintCanvas(unsigned target, int width, int height) {
     copy_.Set("picture", 0);
     glBindVertexArray(emptyLayout_);
     glDrawArrays(GL_TRIANGLES, 0, 3);
+    ++drawCalls;
     glDisable(GL_BLEND);
 }
 

@@ -26,7 +26,6 @@ public:
     // Each click runs the listeners in the order in which they were added.
     void AddListener(Action listener) { listeners_.push_back(std::move(listener)); }
     void RemoveListener(const Action& listener); // the first that is equal
-    void RemoveAllListeners() { listeners_.clear(); }
     void Click(); // as if a player did it
 
     // Calls the method for the object with the button, or answers whether there is one to call.

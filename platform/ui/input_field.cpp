@@ -3,7 +3,6 @@
 #include <SDL_scancode.h>
 #include <algorithm>
 
-#include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "platform/ui/painter.h"
 #include "platform/ui/ui.h"
@@ -15,12 +14,6 @@ namespace {
 Ref<InputField> focused;
 std::string composing; // what an input method shows at the caret
 bool control = false;  // that key is held
-
-size_t CountLetters(std::string_view text) {
-    size_t count = 0;
-    while (!text.empty()) TakeLetter(text), ++count;
-    return count;
-}
 
 size_t ByteOf(std::string_view text, size_t letter) {
     auto rest = text;
@@ -58,10 +51,8 @@ struct Typing {
             clean += before.substr(0, before.size() - typed.size());
             ++letters;
         }
-        if (clean.empty()) return;
         field.text.insert(ByteOf(field.text, field.caret_), clean);
         field.caret_ += CountLetters(clean);
-        Changed();
     }
 
     void Erase(size_t letter) {
@@ -69,13 +60,6 @@ struct Typing {
         if (from == to) return;
         field.text.erase(from, to - from);
         field.caret_ = letter;
-        Changed();
-    }
-
-    void Changed() { Run(field.onChanged); }
-
-    void Run(const Action& action) {
-        if (action) Guarded(field.gameObject()->name(), [&] { action(); });
     }
 
     // The keys that do something in a line of text. Letters arrive as text.
@@ -94,12 +78,9 @@ struct Typing {
         case SDL_SCANCODE_V:
             if (control) Insert(window::ClipboardText());
             break;
-        case SDL_SCANCODE_ESCAPE: SetFocus(nullptr); break;
+        case SDL_SCANCODE_ESCAPE:
         case SDL_SCANCODE_RETURN:
-        case SDL_SCANCODE_KP_ENTER:
-            SetFocus(nullptr);
-            Run(field.onSubmit);
-            break;
+        case SDL_SCANCODE_KP_ENTER: SetFocus(nullptr); break;
         default: break;
         }
     }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "platform/core/delegate.h"
 #include "platform/ui/pointer_event.h"
 #include "platform/ui/text.h"
 
@@ -17,8 +16,6 @@ public:
     int limit = 0;            // letters; 0 is any number
     float fontSize = 24;
     float padding = 12;       // units at both ends
-
-    Action onChanged, onSubmit; // by the player; onSubmit: the Return key
 
     void Focus();
     bool HasFocus() const;

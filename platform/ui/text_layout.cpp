@@ -30,6 +30,12 @@ char32_t TakeLetter(std::string_view& text) {
     return letter <= 0x10ffff ? letter : Broken;
 }
 
+size_t CountLetters(std::string_view text) {
+    size_t count = 0;
+    while (!text.empty()) TakeLetter(text), ++count;
+    return count;
+}
+
 namespace {
 
 // ---- marks

@@ -46,5 +46,6 @@ Vector2 MeasureText(std::string_view text, const TextStyle& style = {});
 
 // Takes the next letter off the text, which isn't empty. Broken UTF-8 gives the replacement letter.
 char32_t TakeLetter(std::string_view& text);
+size_t CountLetters(std::string_view text); // a Chinese one counts as one
 
 } // namespace platform

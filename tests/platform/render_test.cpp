@@ -358,7 +358,6 @@ TEST_F(Picture, TrailsFollowUntilTheyAreCleared) {
 
 TEST_F(Picture, TexturesAreAsTheyWereLastChanged) {
     auto texture = std::make_shared<Texture>(2, 2);
-    texture->smooth = false;
     for (int i = 0; i < 4; ++i) texture->SetPixel(i % 2, i / 2, {255, 0, 0});
     auto draw = [&] {
         render::BeginFrame();

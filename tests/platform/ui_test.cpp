@@ -181,9 +181,6 @@ TEST_F(UiTest, InputFieldsAreEditedLikeLinesOfText) {
     Show(R"({"name": "name", "anchor": "left", "size": [300, 50], "InputField": {"limit": 5}},
             {"name": "other", "anchor": "right", "size": [300, 50], "InputField": {}})");
     auto field = Get<InputField>("name");
-    int changes = 0;
-    field->onChanged = [&] { ++changes; };
-    field->onSubmit = [] { told.push_back("submitted"); };
     touch.Type("Canvas/name", "你好\nabcde");
     EXPECT_EQ(field->text, "你好abc");
     touch.Key(SDL_SCANCODE_BACKSPACE);
@@ -191,9 +188,7 @@ TEST_F(UiTest, InputFieldsAreEditedLikeLinesOfText) {
     touch.Key(SDL_SCANCODE_RIGHT);
     touch.Key(SDL_SCANCODE_DELETE);
     EXPECT_EQ(field->text, "你ab");
-    EXPECT_EQ(changes, 3);
     touch.Key(SDL_SCANCODE_RETURN);
-    EXPECT_THAT(Told(), ElementsAre("submitted"));
     EXPECT_FALSE(field->HasFocus());
     touch.Type("Canvas/other", "x");
     EXPECT_EQ(field->text, "你ab");

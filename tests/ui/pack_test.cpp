@@ -8,9 +8,9 @@
 #include "net/proto/records_generated.h"
 #include "platform/scene/scene.h"
 #include "platform/ui/button.h"
-#include "platform/ui/canvas.h"
 #include "platform/ui/cell_list.h"
 #include "platform/ui/text.h"
+#include "platform/ui/touch_point.h"
 #include "services/item_proto_converter.h"
 #include "services/item_vo.h"
 #include "services/pack_ctrl.h"
@@ -61,9 +61,7 @@ struct PackTest : AtTheServer {
     // ---- a finger
 
     template <class T> static platform::Vector2 MiddleOf(const platform::Ref<T>& widget) {
-        auto rect = widget->transform()->rect();
-        auto area = rect->rect();
-        return *platform::ui::LocalToScreen(rect, {area.x + area.width / 2, area.y + area.height / 2});
+        return *platform::ui::MiddleOf(widget->transform());
     }
     void Touch(platform::window::Event::Kind kind, platform::Vector2 at) {
         platform::window::Post({.kind = kind, .pointer = 1, .position = at});
