@@ -152,8 +152,10 @@ DamageAttr Damage::GetMainDamageAttr() {
     return DamageAttr::None;
 }
 
-platform::Color Damage::GetColor() {
-    switch (GetMainDamageAttr()) {
+platform::Color Damage::GetColor() { return ColorOf(GetMainDamageAttr()); }
+
+platform::Color Damage::ColorOf(DamageAttr attr) {
+    switch (attr) {
     case DamageAttr::Fire: return {1, 0, 0, 1};
     case DamageAttr::Ice: return {0, 0, 1, 1};
     case DamageAttr::Poison: return {0, 1, 0, 1};
@@ -162,16 +164,18 @@ platform::Color Damage::GetColor() {
     }
 }
 
+int Damage::DamageOf(DamageAttr attr) const {
+    auto& element = FieldsOf(attr);
+    int result = (DamageResult.*element.result).result;
+    if (result <= 0) return 0; // a debuff never takes from other elements
+    if (!(this->*element.isCrit)) return result;
+    return result + MathUtils::RoundToInt(static_cast<float>(result) * DamageProperty.*element.critAtk);
+}
+
 int Damage::CalcTotalDamage() {
     CalcDamageResult();
     int total = 0;
-    for (auto& element : Elements) {
-        int result = (DamageResult.*element.result).result;
-        if (result <= 0) continue; // a debuff never takes from other elements
-        total += result;
-        if (this->*element.isCrit)
-            total += MathUtils::RoundToInt(static_cast<float>(result) * DamageProperty.*element.critAtk);
-    }
+    for (auto& element : Elements) total += DamageOf(element.attr);
     return total;
 }
 

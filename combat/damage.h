@@ -22,8 +22,9 @@ struct DamageProperty {
     int atk_debuff_none = 0, atk_debuff_fire = 0, atk_debuff_ice = 0, atk_debuff_poison = 0, atk_debuff_lightning = 0;
     // Of a charged shot.
     int atk_store_none = 0, atk_store_fire = 0, atk_store_ice = 0, atk_store_poison = 0, atk_store_lightning = 0;
-    float crit_none = 0, crit_fire = 0, crit_ice = 0, crit_poison = 0, crit_lightning = 0; // chances
-    float crit_atk_none = 0, crit_atk_fire = 0, crit_atk_ice = 0, crit_atk_poison = 0, crit_atk_lightning = 0; // extra damage
+    // Chances, and the extra damage.
+    float crit_none = 0, crit_fire = 0, crit_ice = 0, crit_poison = 0, crit_lightning = 0;
+    float crit_atk_none = 0, crit_atk_fire = 0, crit_atk_ice = 0, crit_atk_poison = 0, crit_atk_lightning = 0;
     float readyTime = 0; // seconds; travels with the offence for skills that ask for it
 
     // Sums, but for the larger critical bonus of each element. Keeps a's `readyTime`.
@@ -59,7 +60,8 @@ public:
     Battle::DamageProperty DamageProperty;          // what criticals are taken from
     Battle::DamageProperty NatureDamageProperty;    // the attacker's offence without buffs
     Battle::DamageResult DamageResult;              // as of the last question
-    bool is_crit_none = false, is_crit_fire = false, is_crit_ice = false, is_crit_poison = false, is_crit_lightning = false;
+    bool is_crit_none = false, is_crit_fire = false, is_crit_ice = false, is_crit_poison = false,
+         is_crit_lightning = false;
     platform::Ref<Unit> source;                     // whose hit it is
     int shock = 0;                                  // knock-back force
     std::optional<platform::Vector3> hurtDir;
@@ -77,6 +79,8 @@ public:
     Damage& SetAttackId(uint32_t id);
     void AddStore(int value, DamageAttr damageType);
 
+    static platform::Color ColorOf(DamageAttr attr); // of damage numbers
+
     // Which units it has been applied to.
     bool HasGUID(uint32_t guid) const;
     void AddGUID(uint32_t guid);
@@ -85,11 +89,13 @@ public:
     void CalcDamageResult();
     bool HasDamageAttr(DamageAttr attr);
     DamageAttr GetMainDamageAttr(); // the first element present; None only when there is no other
-    platform::Color GetColor();     // of the damage number
+    platform::Color GetColor();     // of the damage number, by the main element
     int CalcTotalDamage();          // with criticals
     int CalcFullDamage();           // without them, debuffs and charge
     int CalcStoreDamage();
     float CalcCritDamage();         // attack weighted by its critical chance
+
+    int DamageOf(DamageAttr attr) const; // of one element, with its critical, as of the last sum; never below 0
 
 private:
     std::vector<uint32_t> _attackees;

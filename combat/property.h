@@ -1,5 +1,5 @@
 #pragma once
-// The numbers of a unit. Its manager copies them from the configuration; from then on the game reads and changes the copy.
+// The numbers of a unit. Its manager copies them from the configuration; from then on the game uses the copy.
 
 #include <optional>
 

@@ -36,26 +36,12 @@ bool ResistHelper::IsBuffResist(const Unit& unit, const BuffGroupConfig* cfg) {
 
 ResistHelper::Resisted ResistHelper::ResistDamageValue(Damage& damage, const Buff::BuffMgr& buffMgr) {
     damage.CalcDamageResult();
-    auto& by = damage.DamageResult;
-    auto& offence = damage.DamageProperty;
-    struct Element {
-        DamageAttr attr;
-        int force;
-        bool critical;
-        float bonus;
-        platform::Color color;
-    };
     Resisted result;
-    for (auto& [attr, force, critical, bonus, color] : {
-             Element{DamageAttr::None, by.none.result, damage.is_crit_none, offence.crit_atk_none, {1, 1, 1, 1}},
-             Element{DamageAttr::Fire, by.fire.result, damage.is_crit_fire, offence.crit_atk_fire, {1, 0, 0, 1}},
-             Element{DamageAttr::Ice, by.ice.result, damage.is_crit_ice, offence.crit_atk_ice, {0, 0, 1, 1}},
-             Element{DamageAttr::Poison, by.poison.result, damage.is_crit_poison, offence.crit_atk_poison, {0, 1, 0, 1}},
-             Element{DamageAttr::Lightning, by.lightning.result, damage.is_crit_lightning, offence.crit_atk_lightning, {1, 0, 1, 1}},
-         }) {
+    for (auto attr : {DamageAttr::None, DamageAttr::Fire, DamageAttr::Ice, DamageAttr::Poison, DamageAttr::Lightning}) {
+        int force = damage.DamageOf(attr);
         if (force <= 0 || buffMgr.HasBuffType(ResistanceTo(attr))) continue;
-        result.dmgValue += force + (critical ? platform::RoundToInt(force * bonus) : 0);
-        result.color = color;
+        result.dmgValue += force;
+        result.color = Damage::ColorOf(attr);
     }
     return result;
 }

@@ -39,7 +39,8 @@ public:
 
     // One material can be given for each type; the most important one shows. Null takes it back, as does the end of
     // `duration`, in seconds; 0 for no end.
-    void ChangeMaterial(Enums::ModelRenderType renderType, std::shared_ptr<const platform::Material> mat, float duration);
+    void ChangeMaterial(Enums::ModelRenderType renderType, std::shared_ptr<const platform::Material> mat,
+                        float duration);
     CDTimer& GetMaterialCDTimer(Enums::ModelRenderType renderType);
     std::shared_ptr<const platform::Material> CheckRealMaterial() const; // the one that shows, null for the model's own
     void RestoreOriginMaterial();

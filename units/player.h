@@ -35,7 +35,7 @@ public:
     platform::Vector3 hurtDir{0};                  // of the last hit that had a direction
     bool IsPringSkill = false;                     // can't walk
     int cameraFieldView = 30;                      // degrees, that the camera returns to after an attack
-    std::shared_ptr<platform::AnimatorController> overrideController; // of the model's animator, so that clips can change
+    std::shared_ptr<platform::AnimatorController> overrideController; // the animator's, so that clips can change
 
     using Unit::Init;
     void InitComponents() override;

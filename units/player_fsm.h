@@ -1,5 +1,5 @@
 #pragma once
-// The hero's machines: what his body does, and what the attack button means. Numbers and triggers: units/player_state.h.
+// The hero's machines: what his body does, and what the attack button means. See player_state.h.
 
 #include "units/unit_fsm.h"
 

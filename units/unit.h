@@ -45,7 +45,7 @@ namespace Skill {
 class Skill;
 }
 
-// A unit is not driven by callbacks of its scene object: whoever owns it calls DoUpdate, then DoFixedUpdate, each frame.
+// No callbacks of its scene object drive a unit: whoever owns it calls DoUpdate, then DoFixedUpdate, each frame.
 class Unit : public EngineNative::EngineObject {
 public:
     static constexpr uint32_t TYPE_ENEMY = 4, TYPE_PET = 8, TYPE_HERO = 11, TYPE_TRAP = 14, TYPE_MAGIC_CIRCLE = 15,
@@ -57,7 +57,7 @@ public:
     uint32_t guid = 0;                            // unique among all units and timers
     uint32_t Type = 0;                            // one of the codes above
     platform::Vector3 Position{0};                // in the world, after the last movement step
-    platform::Ref<platform::SceneObject> UnitModel; // carries the visible model; the unit's own object unless a kind sets another
+    platform::Ref<platform::SceneObject> UnitModel; // what is seen of it: its own object, unless a kind sets another
     platform::Ref<UnitPhysics> Physics;           // moves the unit
     platform::Ref<platform::Animator> Animator;
     std::unique_ptr<Property::PropertyMgr> propertyMgr; // current stats, installed by each kind

@@ -33,7 +33,8 @@ public:
     platform::Vector3 movingDir() const { return _movingDir; } // length 1 or 0
     void SetMovingDir(platform::Vector3 direction);            // goes before the way
     bool Moving() const { return _moving; }                    // wanted to move in the last step
-    platform::Ref<platform::CharacterController> CharCtrl() const { return _charCtrl; } // null for units that never move
+    // Null for units that never move.
+    platform::Ref<platform::CharacterController> CharCtrl() const { return _charCtrl; }
 
     void TurnTo(TurnType type, float angle); // nothing when it is the present type already
     void TurnTo(platform::Vector3 dir);      // at once, whether the unit can turn or not

@@ -37,7 +37,7 @@ public:
     virtual void SetOwnerCanWalk(bool flag) = 0;
     virtual void ResetUnitBehave() = 0;      // out of the skill state
     virtual void ShootSpecialBullet();
-    virtual void MoveForward(float speed);   // along its way, or else where it faces, until StopMove; see SetUnitMoveSpeed
+    virtual void MoveForward(float speed);   // along its way, or else ahead, until StopMove; see SetUnitMoveSpeed
     virtual void StopMove();
     virtual void SetUnitAnimBool(const std::string& param, bool flag);
     virtual void SetUnitAnimTrigger(const std::string& param);

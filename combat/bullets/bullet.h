@@ -41,8 +41,8 @@ public:
     // Bursts a prop that is prepared for it, where the bullet strikes it. Ordinary props break by themselves.
     void CheckAttackBreakable(platform::SceneObject& other);
     // The pieces fly for `stopTime` seconds, then lie still, and most of them go.
-    static platform::Routine Fractured(platform::Ref<platform::FracturedObject> fracturedObj, platform::Vector3 position,
-                                       float force, float stopTime);
+    static platform::Routine Fractured(platform::Ref<platform::FracturedObject> fracturedObj,
+                                       platform::Vector3 position, float force, float stopTime);
 
     void OnCreate() override;
     void OnLateFrame() override;

@@ -42,8 +42,8 @@ enum class BulletSE {
     Enemy,
     Explore,
 };
-ENUM_NAMES(BulletSE, Pistol, Sniper, Shotgun, Machinegun, RocketLauncher, MultipleRocket, BowFire, FireWeapon, IceWeapon,
-           ElecWeapon, Enemy, Explore)
+ENUM_NAMES(BulletSE, Pistol, Sniper, Shotgun, Machinegun, RocketLauncher, MultipleRocket, BowFire, FireWeapon,
+           IceWeapon, ElecWeapon, Enemy, Explore)
 
 // Homing.
 struct BulletFollowData {

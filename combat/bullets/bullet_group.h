@@ -53,7 +53,8 @@ public:
     virtual void OnBulletDisable(platform::Ref<Bullet> bullet); // it hit something
     virtual void SetFollowTarget(platform::Ref<platform::Transform> target); // null: no longer
 
-    FIELDS_OF(BulletGroup, platform::Component, bulletGroupId, bulletGroupData_, exploreEffect, exlporeSEIndex, followRate)
+    FIELDS_OF(BulletGroup, platform::Component, bulletGroupId, bulletGroupData_, exploreEffect, exlporeSEIndex,
+              followRate)
 
 protected:
     static float Step(); // seconds of a physics step

@@ -24,8 +24,8 @@ public:
     void ClearEnemyBullet();
     // Removes enemy bullets within `directDistance` of a point, and those within `range` that lie up to `checkAngle`
     // degrees off the direction, which has unit length. Answers how many.
-    int ClearEnemyBulletsByRange(platform::Vector3 targetPos, float directDistance, float range, platform::Vector3 direction,
-                                 float checkAngle);
+    int ClearEnemyBulletsByRange(platform::Vector3 targetPos, float directDistance, float range,
+                                 platform::Vector3 direction, float checkAngle);
     // Turns enemy bullets near the point away from it, and against enemies.
     void BounceBullet(platform::Vector3 targetPos, float checkDis);
 

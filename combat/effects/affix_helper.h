@@ -26,8 +26,8 @@ struct AffixHelper {
     // `defaultValue` counts only when there is none.
     static int GetFeatureIntValue(const Configs& affixConfigs, AffixFeatureType type, IntFormula formula = nullptr,
                                   int defaultValue = 0);
-    static float GetFeatureFloatValue(const Configs& affixConfigs, AffixFeatureType type, FloatFormula formula = nullptr,
-                                      float defaultValue = 0);
+    static float GetFeatureFloatValue(const Configs& affixConfigs, AffixFeatureType type,
+                                      FloatFormula formula = nullptr, float defaultValue = 0);
     static bool HasFeature(const Configs& affixConfigs, AffixFeatureType type);
     static int AddInt(int a, int b) { return a + b; }
     static float AddFloat(float a, float b) { return a + b; }

@@ -1,7 +1,6 @@
 #pragma once
 // Buffs: typed modifiers on a unit. They do nothing by themselves; whoever owns a behaviour asks the unit's BuffMgr.
 
-#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -91,10 +90,11 @@ public:
     void RemoveBuffGroup(platform::Ref<BuffGroup> buffGroup);
     void OnUpdate(float deltaTime);
 
-    // Folds parameter `index` (from 1) of all buffs of the type, starting from `defaultValue`; without a formula it adds.
     bool HasBuffType(BuffType type) const;
+    // Folds parameter `index` (from 1) of all buffs of the type, from `defaultValue` on; without a formula it adds.
     int GetIntValueByType(BuffType type, int index = 1, IntFormula formula = nullptr, int defaultValue = 0) const;
-    float GetFloatValueByType(BuffType type, int index = 1, FloatFormula formula = nullptr, float defaultValue = 0) const;
+    float GetFloatValueByType(BuffType type, int index = 1, FloatFormula formula = nullptr,
+                              float defaultValue = 0) const;
     bool GetBoolValueByType(BuffType type, bool checkValue) const;           // some buff has this value
     const std::string* GetStringValueByType(BuffType type) const;            // of the first one, or null
     static int DefaultIntFormula(int a, int b) { return a + b; }

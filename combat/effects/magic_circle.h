@@ -66,7 +66,8 @@ private:
 struct MagicCircleHelper {
     // On the ground below the position.
     static platform::Ref<MagicCircle> CreateMagicCircle(int magicCircleId, platform::Vector3 position);
-    static platform::Ref<MagicCircle> CreateMagicCircle(std::shared_ptr<const MagicCircleConfig> cfg, platform::Vector3 position);
+    static platform::Ref<MagicCircle> CreateMagicCircle(std::shared_ptr<const MagicCircleConfig> cfg,
+                                                        platform::Vector3 position);
 };
 
 } // namespace Tessar

@@ -71,8 +71,8 @@ enum class SkillType {
     GenBulletCurve = 204,
 };
 ENUM_NAMES(SkillType, None, FireFlag, Ice, PoisonTrap, Lightning, ElementEasyHurt, ScatterSupport, ThroughSupport,
-           EpAbsorb, Crystal, ShieldToEp, KillDropHpRate, Cleaner, CleanerEx, ExplodeClearCloseBullet, PetProtect, Damage,
-           Heal, GenBuffGroup, GenMagicCircle, GenBulletCurve)
+           EpAbsorb, Crystal, ShieldToEp, KillDropHpRate, Cleaner, CleanerEx, ExplodeClearCloseBullet, PetProtect,
+           Damage, Heal, GenBuffGroup, GenMagicCircle, GenBulletCurve)
 
 enum class SkillTargetType { None, Self, RangeAll, RangeEnemy, RangeFriend };
 ENUM_NAMES(SkillTargetType, None, Self, RangeAll, RangeEnemy, RangeFriend)

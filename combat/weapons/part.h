@@ -36,7 +36,7 @@ private:
 
 struct PartHelper {
     static std::shared_ptr<const PartConfig> GetPartConfig(int partId); // null, and logged, when there is none
-    static platform::Own<Part> CreatePart(int partId);                  // null when the configuration or item is missing
+    static platform::Own<Part> CreatePart(int partId); // null when configuration or item are missing
 };
 
 } // namespace Tessar
