@@ -215,6 +215,11 @@ void WeaponCtrl::GetWeapon(int id) {
     auto weapon = WeaponFrom(fmt::format("Prefabs/Weapon/Weapon_{}.prefab", id));
     if (!weapon) return;
     weapon->InitInlay();
+    if (auto row = DataLoader::Instance().GetItem(id)) { // the pack shows it, too
+        weapon->itemVo = std::make_shared<ItemVo>();
+        weapon->itemVo->Init(row);
+        if (weapon->itemVo->weapon) weapon->itemVo->weapon->parts.resize(weapon->InLayParts.size());
+    }
     GetWeapon(weapon);
 }
 

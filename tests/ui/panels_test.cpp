@@ -20,9 +20,11 @@
 #include "ui/ui_complete.h"
 #include "ui/ui_copy.h"
 #include "ui/ui_dialog.h"
+#include "ui/ui_equip_grid.h"
 #include "ui/ui_main.h"
 #include "ui/ui_main_func.h"
 #include "ui/ui_mask.h"
+#include "ui/ui_pack.h"
 
 namespace Tessar {
 namespace {
@@ -111,6 +113,14 @@ TEST_F(PanelsTest, WhoPlaysOfflineIsToldWhatNeedsAnAccount) {
                 testing::HasSubstr("登录"));
     GameContext::NetClient->Request<Proto::HeartbeatTos>({});
     EXPECT_FALSE(told()) << "he asked for nothing";
+}
+
+TEST_F(PanelsTest, ThePackShowsAWeaponThatWasFoundOffline) {
+    hero->WeaponCtrl->GetWeapon(41012);
+    auto pack = UI::Open<UIPack>();
+    ASSERT_TRUE(pack->UIEquipGrids[1]->PackageItem);
+    EXPECT_EQ(pack->UIEquipGrids[1]->PackageItem->itemId, 41012);
+    EXPECT_THAT(log.errors, testing::IsEmpty());
 }
 
 TEST_F(PanelsTest, KeysClickWhatAPointerCouldClick) {
