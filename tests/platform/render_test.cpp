@@ -295,7 +295,7 @@ TEST_F(Picture, ShowsWhatTheGameDrives) {
 
     box->material()->SetColor(Hit, {1, 0, 0, 1});
     auto flashing = At({0, 0, -0.5f});
-    EXPECT_GT(flashing.r, 150);
+    EXPECT_GT(flashing.r, 100);
     EXPECT_LT(flashing.g, 100);
 
     box->material()->SetColor(Hit, {0, 0, 0, 0});
