@@ -15,7 +15,7 @@ namespace Tessar {
 using platform::Vector3;
 
 void Arrival::FreeControls() {
-    With<UIMain>(UI::MAIN, [](auto& main) { main.EnableTouchMask(false); });
+    With<UIMain>([](auto& main) { main.EnableTouchMask(false); });
     InputCtrl::Instance().FixDirection = false;
     for (auto* panel : {UI::MainFunc, UI::RELIVE}) UI::Close(panel); // time stands still while they are open
     platform::time::SetScale(1);
@@ -26,7 +26,7 @@ void Arrival::OpenPanels(std::initializer_list<const char*> names) {
 }
 
 void Arrival::UpdateQuitButton() {
-    if (UI::IsOpened(UI::MainFunc)) With<UIMainFunc>(UI::MainFunc, [](auto& menu) { menu.UpdateQuitBtn(); });
+    if (UI::IsOpened(UI::MainFunc)) With<UIMainFunc>([](auto& menu) { menu.UpdateQuitBtn(); });
 }
 
 void Arrival::UseNormalView() {
@@ -49,7 +49,7 @@ void Arrival::PutHiddenHero(Vector3 place) {
 
 void Arrival::OpenBlackMask(platform::Action whenCovered) {
     UI::OpenMask(std::move(whenCovered));
-    With<UIMask>(UI::UIMASK, [](auto& mask) { mask.ShowDirecMask(true); });
+    With<UIMask>([](auto& mask) { mask.ShowDirecMask(true); });
 }
 
 void Arrival::ShowHero() {

@@ -31,8 +31,8 @@ struct Arrival {
     static void ShowHero();
 
     // Does something with a panel, if it has been made.
-    template <class Panel, class F> static void With(const char* name, F&& change) {
-        if (auto panel = UI::GetBehaviour<Panel>(name)) change(*panel);
+    template <class Panel, class F> static void With(F&& change) {
+        if (auto panel = UI::Panel<Panel>()) change(*panel);
     }
 };
 

@@ -234,7 +234,7 @@ void StartGuideStage(int stage) {
     UI::Open(UI::MAIN);
     UI::Open(UI::HUD);
     UI::HideAll();
-    if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) main->SetCoinBtnState(false);
+    if (auto main = UI::Panel<UIMain>()) main->SetCoinBtnState(false);
     auto& guide = GuideManager::Instance();
     auto info = GuideManager::GetGuideStepInfo(stage == 0 ? 1 : stage);
     guide.GuideSceneIndex = info.guideSceneIndex;

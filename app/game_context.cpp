@@ -10,7 +10,7 @@ namespace Tessar {
 std::shared_ptr<SettingVo> GameContext::setting = std::make_shared<SettingVo>();
 
 void GameContext::SetCurState(SceneType sceneType) {
-    if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) main->SetPackBtnState(true);
+    if (auto main = UI::Panel<UIMain>()) main->SetPackBtnState(true);
     curScene = sceneType;
 }
 

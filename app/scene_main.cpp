@@ -98,7 +98,7 @@ void SceneMain::CreateGuideScene(platform::Action createGuideSceneAction, bool n
 
     AudioManager::Instance().StopBGM();
     UI::OpenMask(build);
-    if (auto mask = UI::GetBehaviour<UIMask>(UI::UIMASK); mask && needMaskDirec) mask->ShowDirecMask(true);
+    if (auto mask = UI::Panel<UIMask>(); mask && needMaskDirec) mask->ShowDirecMask(true);
 }
 
 // ---- dungeon
@@ -159,5 +159,5 @@ void SceneMain::EnterCurLayer(int roomIndex, const Vector3* pos) {
         PutHero(room->Center());
         if (pos) hero->transform()->SetPosition(*pos);
     }
-    if (auto mask = UI::GetBehaviour<UIMask>(UI::UIMASK)) mask->CloseMask();
+    if (auto mask = UI::Panel<UIMask>()) mask->CloseMask();
 }

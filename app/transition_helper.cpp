@@ -58,8 +58,8 @@ void TakeHeroAway() {
 void Load(LoadingTarget target, platform::Action whenLoaded, LoadingParam param = {}) {
     TakeHeroAway();
     if (CityAreaBlockManager::Exists()) CityAreaBlockManager::Instance().ClearAllEntity(); // its fights too
-    Arrival::With<UIMask>(UI::UIMASK, [](auto& mask) { mask.ForgetActions(); });
-    Arrival::With<UIMain>(UI::MAIN, [](auto& main) { main.HideGiftPanel(); }); // the hall told of it
+    Arrival::With<UIMask>([](auto& mask) { mask.ForgetActions(); });
+    Arrival::With<UIMain>([](auto& main) { main.HideGiftPanel(); }); // the hall told of it
     LoadingMgr::Instance().LoadToTarget(target, std::move(param));
     GameContext::game->EndShots();
     GameContext::game->SceneLoadedAction = std::move(whenLoaded);
@@ -105,11 +105,11 @@ void TransitionHelper::ClearAll() {
     auto& scene = SceneMain::Instance();
     if (scene.Dungeon && scene.Dungeon->CurrentLayer) scene.Dungeon->CurrentLayer->ClearAll();
     MagicCircleManager::Instance().ClearAll();
-    Arrival::With<UIHUD>(UI::HUD, [](auto& hud) {
+    Arrival::With<UIHUD>([](auto& hud) {
         hud.HideAllEnemyArrow();
         hud.ClearAllMonsterEs();
     });
-    Arrival::With<UIMain>(UI::MAIN, [](auto& main) {
+    Arrival::With<UIMain>([](auto& main) {
         main.ShowBossHp(false, 0, 0);
         main.ShowHomeBtn(false);
     });
@@ -138,7 +138,7 @@ void TransitionHelper::ToHallByDrill() {
     if (!hero) return GoHome();
     hero->SetEnableInput(false);
     hero->HurtProtect(false);
-    Arrival::With<UIMain>(UI::MAIN, [](auto& main) { main.EnableTouchMask(true); });
+    Arrival::With<UIMain>([](auto& main) { main.EnableTouchMask(true); });
     int difficulty = GameContext::curScene == SceneType::City ? DifficultyHelper::GetCurCityDifficulty() : 0;
     if (auto drill = PlaceDrill(hero->transform()->position())) drill->StartRoutine(LeaveByDrill(drill));
     else GoHome();

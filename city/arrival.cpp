@@ -23,7 +23,7 @@ void Arrival::AtCity() {
     SceneMain::Instance().ClearDungeon();
     NeedHero();
     OpenPanels({UI::MINI_MAP, UI::MAIN, UI::HUD});
-    With<UIMain>(UI::MAIN, [](auto& main) { main.ShowHomeBtn(true); });
+    With<UIMain>([](auto& main) { main.ShowHomeBtn(true); });
     UpdateQuitButton();
 
     auto hero = GameContext::hero;
@@ -36,7 +36,7 @@ void Arrival::AtCity() {
     GameContext::SetCurState(SceneType::City);
 
     if (UI::IsOpened(UI::UIMASK)) {
-        With<UIMask>(UI::UIMASK, [](auto& mask) { mask.CloseMask(&ShowHero); });
+        With<UIMask>([](auto& mask) { mask.CloseMask(&ShowHero); });
     } else if (previous > SceneType::Hall) {
         ShowHero();
     } else if (hero) {

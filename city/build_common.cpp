@@ -123,7 +123,7 @@ std::vector<int> WithAwards(const std::vector<int>& ids) {
 
 // Those that the player has put into the panel's slots are used up, and add their affixes.
 void UseKeys(std::vector<int>& affixes) {
-    auto panel = UI::IsOpened(UI::Copy) ? UI::GetBehaviour<UICopy>(UI::Copy) : nullptr;
+    auto panel = UI::IsOpened(UI::Copy) ? UI::Panel<UICopy>() : nullptr;
     if (!panel) return;
     for (auto& slot : panel->KeyViews) {
         auto item = std::exchange(slot->item, nullptr);

@@ -142,7 +142,7 @@ void CityAreaBattleCtrl::EnterBattle(const AreaBlockVo& areaBlock, Pt pt) {
     if (!grid || grid->isInBattle || !grid->needBattle()) return;
     CurBattleArea = grid;
     grid->EnterBattleGrid();
-    if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) main->ShowHomeBtn(false);
+    if (auto main = UI::Panel<UIMain>()) main->ShowHomeBtn(false);
 }
 
 void CityAreaBattleCtrl::OnUpdate() {
@@ -161,7 +161,7 @@ void CityAreaBattleCtrl::ExitBattle() {
         utils::Debugger::Log("当前战斗区域 -> {0},{1}", area->pt.x, area->pt.y);
         area->ExiteBattleGrid();
     }
-    if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) main->ShowHomeBtn(true);
+    if (auto main = UI::Panel<UIMain>()) main->ShowHomeBtn(true);
 }
 
 // ---- what fights borrow

@@ -163,7 +163,7 @@ bool CityAreaBlockManager::EnterCityGrid(const AreaBlockVo& block, Pt pt) {
         if (!isIn(activeCityGrids, grid)) grid->OnActive();
     activeCityGrids = next->nearGrids;
     next->OnEnter();
-    if (auto map = UI::GetBehaviour<MiniMap>(UI::MINI_MAP)) map->UpdateCityMap(*Data);
+    if (auto map = UI::Panel<MiniMap>()) map->UpdateCityMap(*Data);
     return true;
 }
 

@@ -172,7 +172,7 @@ void CityBossPlay::CloseIn() {
 
 void CityBossPlay::OnUpdate() {
     constexpr float Showings = 3;
-    auto warning = UI::GetBehaviour<UIBossWarning>(UI::BOSS_WARNING);
+    auto warning = UI::Panel<UIBossWarning>();
     if (warning && warning->GetAnimStateTime() >= Showings) {
         UI::Dispose(UI::BOSS_WARNING);
         WarningAnimEnd();

@@ -48,13 +48,13 @@ Direction CityHelper::GetReverseDirection(Direction direction) {
 }
 
 void CityHelper::ShowWorldProgress(bool show) {
-    auto main = UI::GetBehaviour<UIMain>(UI::MAIN);
+    auto main = UI::Panel<UIMain>();
     if (!main) return;
     auto city = CityAreaBlockManager::CurrentCity();
     auto& scene = SceneMain::Instance();
     bool away = scene.SafeHouse || scene.BossScene; // an answer of the server may come there
     if (!show || away || !city) return main->ShowWorldProgress(false, 0, 0, 0, 0);
-    auto map = GameContext::curScene == SceneType::City ? UI::GetBehaviour<MiniMap>(UI::MINI_MAP) : nullptr;
+    auto map = GameContext::curScene == SceneType::City ? UI::Panel<MiniMap>() : nullptr;
     if (map) map->UpdateCityMap(*city);
 
     // Bosses are counted where the map shows them; the server's count is of all blocks.

@@ -237,7 +237,7 @@ void NormalCityBattleGrid::ExiteBattleGrid() {
     if (!hero) return;
     if (hero->PlayerCarrier) hero->PlayerCarrier->EndSearch();
     UI::Open(UI::BattleResult);
-    if (auto banner = UI::GetBehaviour<UIBattleResult>(UI::BattleResult))
+    if (auto banner = UI::Panel<UIBattleResult>())
         banner->ShowComplete(hero->propertyMgr->UnitProperty.hp >= hero->HpMax());
 }
 

@@ -80,7 +80,7 @@ void SafeHouse::BaseTriggerEnter(const std::any&, Ref<Collider> other) {
 void SafeHouse::Leave(void (*way)()) {
     CityTrigger->SetEnabled(false);
     BaseTrigger->SetEnabled(false);
-    if (auto hud = UI::GetBehaviour<UIHUD>(UI::HUD)) hud->HideStoreForceProgress();
+    if (auto hud = UI::Panel<UIHUD>()) hud->HideStoreForceProgress();
     UI::OpenMask(way);
 }
 

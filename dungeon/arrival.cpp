@@ -19,7 +19,7 @@ void TransitionHelper::CheckToBattle() {
     Arrival::NeedHero();
     OpenCity::LightCtrl::Instance().Switch(true);
     Arrival::OpenPanels({UI::MINI_MAP, UI::MAIN, UI::HUD, UI::HUD_TIP, UI::UIMASK});
-    Arrival::With<UIMask>(UI::UIMASK, [](auto& mask) { mask.ShowDirecMask(true); });
+    Arrival::With<UIMask>([](auto& mask) { mask.ShowDirecMask(true); });
     OpenCity::CityHelper::ShowWorldProgress(false);
     Arrival::UpdateQuitButton();
     TeleportToBattleScene();

@@ -126,7 +126,7 @@ void BossRoom::ShowWarning() {
 
 void BossRoom::CheckWarning() {
     constexpr float Passes = 3;
-    auto warning = UI::GetBehaviour<UIBossWarning>(UI::BOSS_WARNING);
+    auto warning = UI::Panel<UIBossWarning>();
     if (!warning || warning->GetAnimStateTime() < Passes) return;
     UpdateManager::Instance().RemoveHandler({this, &BossRoom::CheckWarning});
     UI::Close(UI::BOSS_WARNING);
@@ -252,7 +252,7 @@ void BossRoom::Finish() {
 
 void BossRoom::ShowTrainingAwardAction(const CommonAwardVo& awardVo) {
     UI::Open(UI::UICOMPELETE);
-    if (auto panel = UI::GetBehaviour<UIComplete>(UI::UICOMPELETE))
+    if (auto panel = UI::Panel<UIComplete>())
         panel->SetCompleteInfo(SceneMain::Instance().Dungeon->Difficulty(), awardVo.tzCoin, {this, &BossRoom::Exit});
 }
 

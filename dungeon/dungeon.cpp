@@ -70,7 +70,7 @@ void Dungeon::EnterRoom(platform::Ref<Room> room) {
 }
 
 void Dungeon::UpdateView() {
-    if (auto mask = UI::GetBehaviour<UIMask>(UI::UIMASK)) mask->SetHideMaskAction();
+    if (auto mask = UI::Panel<UIMask>()) mask->SetHideMaskAction();
     RoomManager::Instance().SetRoom(CurrentRoom);
 
     // During a boss's entrance all panels are hidden, and the map comes back with the others.

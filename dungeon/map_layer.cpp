@@ -218,7 +218,7 @@ void MapLayer::ClearAll() {
     manager.ClearCoroutine();
     manager.ClearCheckBoxes();
     Clear();
-    if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) main->ShowCopyTime(false, {});
+    if (auto main = UI::Panel<UIMain>()) main->ShowCopyTime(false, {});
 }
 
 void MapLayer::Clear() {

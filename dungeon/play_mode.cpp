@@ -14,7 +14,7 @@ namespace Tessar {
 namespace {
 
 void ShowCopyTime(const std::string& text) {
-    if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) main->ShowCopyTime(true, text);
+    if (auto main = UI::Panel<UIMain>()) main->ShowCopyTime(true, text);
 }
 
 void PrepareAward() { utils::Debugger::Log("准备奖励中"); }

@@ -56,7 +56,7 @@ void GoHome() {
     auto& dungeon = SceneMain::Instance().Dungeon;
     if (auto& training = GameContext::training; training && dungeon)
         training->completeDifficulty = std::max(training->completeDifficulty, dungeon->Difficulty());
-    if (auto panel = UI::GetBehaviour<UIDifficultySelect>(UI::Difficulty_Select)) panel->UpdateDifficulty();
+    if (auto panel = UI::Panel<UIDifficultySelect>()) panel->UpdateDifficulty();
     TransitionHelper::ToHall();
 }
 

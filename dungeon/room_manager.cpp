@@ -286,7 +286,7 @@ void RoomManager::OpenRoomDoor() {
     if (!DropRoomCrate(CratePosition(*monsters)) || !battle) return;
     UI::Open(UI::BattleResult);
     auto hero = GameContext::hero;
-    if (auto result = UI::GetBehaviour<UIBattleResult>(UI::BattleResult))
+    if (auto result = UI::Panel<UIBattleResult>())
         result->ShowComplete(hero && hero->propertyMgr->UnitProperty.hp == hero->HpMax());
 }
 

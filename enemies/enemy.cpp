@@ -138,7 +138,7 @@ const std::shared_ptr<platform::AnimatorController>& Enemy::OverrideAnimtor() {
 }
 
 Ref<UIHUD> Enemy::UIHud() {
-    if (!_uiHud) _uiHud = UI::GetBehaviour<UIHUD>(UI::HUD);
+    if (!_uiHud) _uiHud = UI::Panel<UIHUD>();
     return _uiHud;
 }
 

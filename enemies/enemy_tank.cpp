@@ -39,7 +39,7 @@ void EnemyTank::OnDespwan() {
 
 float EnemyTank::FaceAngleT() const {
     Vector3 ahead = -_headObj->up();
-    return std::atan2(ahead.x, ahead.z) * 57.29578f;
+    return glm::degrees(std::atan2(ahead.x, ahead.z));
 }
 
 void EnemyTank::SetFaceAngleT(float degrees) { _headObj->SetEulerAngles({-90, degrees, 0}); }
@@ -47,7 +47,7 @@ void EnemyTank::SetFaceAngleT(float degrees) { _headObj->SetEulerAngles({-90, de
 void EnemyTank::RotateToTarget(Vector3 position, float) {
     constexpr float Smoothly = 5; // share of the way in a second
     Vector3 way = position - transform()->position();
-    float now = FaceAngleT(), turn = platform::DeltaAngle(now, std::atan2(way.x, way.z) * 57.29578f);
+    float now = FaceAngleT(), turn = platform::DeltaAngle(now, glm::degrees(std::atan2(way.x, way.z)));
     SetFaceAngleT(now + turn * std::min(platform::time::Delta() * Smoothly, 1.0f));
 }
 

@@ -57,7 +57,8 @@ enum class EnemyBorthType {
     Immediately,
     Direct,
 };
-ENUM_NAMES(EnemyBorthType, RunToPoint, JumpToPoint, CrawlToPoint, DrillToPoint, BurroweToPoint, Relax, Immediately, Direct)
+ENUM_NAMES(EnemyBorthType, RunToPoint, JumpToPoint, CrawlToPoint, DrillToPoint, BurroweToPoint, Relax, Immediately,
+           Direct)
 
 } // namespace OpenCity
 

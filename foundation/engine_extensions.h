@@ -6,7 +6,8 @@ namespace Tessar {
 
 struct EngineExtensions {
     static bool InScene(platform::Ref<platform::SceneObject> object);
-    static platform::Ref<platform::SceneObject> GetRootGameObject(const platform::Scene& scene, std::string_view rootName) {
+    static platform::Ref<platform::SceneObject> GetRootGameObject(const platform::Scene& scene,
+                                                                  std::string_view rootName) {
         return scene.GetRootObject(rootName);
     }
 

@@ -22,7 +22,8 @@ public:
     template <class T> platform::Ref<T> GetOrAddComponent() {
         return gameObject_ ? gameObject_->GetOrAddComponent<T>() : nullptr;
     }
-    template <class T> void GetComponentsInChildren(bool includeInactive, std::vector<platform::Ref<T>>& results) const {
+    template <class T>
+    void GetComponentsInChildren(bool includeInactive, std::vector<platform::Ref<T>>& results) const {
         results.clear();
         if (gameObject_) gameObject_->GetComponentsInChildren(includeInactive, results);
     }

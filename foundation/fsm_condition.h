@@ -85,7 +85,8 @@ enum class Compare { Equals, NotEquals, Bigger, Smaller, NotBigger, NotSmaller }
 // The parameter stands on the left, the value on the right.
 template <class T> class ConditionParam : public Condition {
 public:
-    ConditionParam(const FSMParam<T>* param, T value, Compare compare) : _param(param), _value(value), _compare(compare) {}
+    ConditionParam(const FSMParam<T>* param, T value, Compare compare)
+        : _param(param), _value(value), _compare(compare) {}
     bool Check(const Transition&) const override {
         if (_compare == Compare::Equals) return _param->Value == _value;
         if (_compare == Compare::NotEquals) return _param->Value != _value;

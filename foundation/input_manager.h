@@ -12,7 +12,9 @@ public:
     static bool AxisExists(const std::string& name) { return Input().AxisExists(name); }
     static bool ButtonExists(const std::string& name) { return Input().ButtonExists(name); }
     static void RegisterVirtualAxis(std::shared_ptr<VirtualAxis> axis) { Input().RegisterVirtualAxis(std::move(axis)); }
-    static void RegisterVirtualButton(std::shared_ptr<VirtualButton> button) { Input().RegisterVirtualButton(std::move(button)); }
+    static void RegisterVirtualButton(std::shared_ptr<VirtualButton> button) {
+        Input().RegisterVirtualButton(std::move(button));
+    }
     static void UnRegisterVirtualAxis(const std::string& name) { Input().UnRegisterVirtualAxis(name); }
     static void UnRegisterVirtualButton(const std::string& name) { Input().UnRegisterVirtualButton(name); }
     static std::shared_ptr<VirtualAxis> VirtualAxisReference(const std::string& name) {

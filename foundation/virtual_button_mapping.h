@@ -6,7 +6,9 @@
 namespace Tessar {
 
 // A button on the screen that presses a key of the game. One that disappears lets go of it.
-class VirtualButtonMapping : public platform::Component, public platform::PointerDownHandler, public platform::PointerUpHandler {
+class VirtualButtonMapping : public platform::Component,
+                             public platform::PointerDownHandler,
+                             public platform::PointerUpHandler {
 public:
     InputKeyEnum Key = InputKeyEnum::Attack;
 

@@ -26,7 +26,7 @@ void GuideCtrl::StartGuide() {
     _started = true;
     if (GameContext::hero) GameContext::hero->SetEnableInput(PlayerCanInput);
     UI::Open(UI::UIGuide);
-    auto panel = UI::GetBehaviour<Tessar::UIGuide>(UI::UIGuide);
+    auto panel = UI::Panel<Tessar::UIGuide>();
     if (!panel) return;
     panel->SetMaskAlpha(NeedMask ? 0.5f : 0);
 
@@ -62,7 +62,7 @@ void GuideCtrl::TakeWorldTarget() {
     auto& info = GuidePropInfo;
     if (!info.worldGuideProp) return;
     auto prop = info.worldGuideProp->transform();
-    auto panel = UI::GetBehaviour<Tessar::UIGuide>(UI::UIGuide);
+    auto panel = UI::Panel<Tessar::UIGuide>();
     auto point = PlaceOnScreen(panel->MaskArea(), prop->position(), "未能获取屏幕坐标：{0}");
 
     info.propsPreParentMap.push_back({info.worldGuideProp, {prop->parent(), prop->SiblingIndex()}});
@@ -79,7 +79,7 @@ Ref<SceneObject> GuideCtrl::Target() const {
 }
 
 void GuideCtrl::PointAt(Ref<SceneObject> target) {
-    auto panel = UI::GetBehaviour<Tessar::UIGuide>(UI::UIGuide);
+    auto panel = UI::Panel<Tessar::UIGuide>();
     if (target) panel->PlaceHand(target->transform(), !NeedMask);
     if (target && target == GuidePropInfo.worldGuideProp && HasCamera()) panel->StepAside();
     panel->ShowTip(guideText, GuideFactory::GetTipTextCfg(TipTextStyle));
@@ -91,7 +91,7 @@ void GuideCtrl::ListenToClicks(Ref<SceneObject> target) {
     OverrideGuideAction = [self, action] {
         if (self && self->canHandle && action) action();
     };
-    auto panel = UI::GetBehaviour<Tessar::UIGuide>(UI::UIGuide);
+    auto panel = UI::Panel<Tessar::UIGuide>();
     auto button = target ? target->GetComponent<platform::Button>() : nullptr;
     if (button) {
         _gatedAction = OverrideGuideAction;

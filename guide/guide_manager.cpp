@@ -87,7 +87,7 @@ void BeginFirstStage() {
         return;
     }
     TimeLineManager::Instance().PlayTimeLine(1001, true, true, [] {
-        if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) main->HideAllMainProps();
+        if (auto main = UI::Panel<UIMain>()) main->HideAllMainProps();
     }, true, Cutscene::Stop);
 }
 

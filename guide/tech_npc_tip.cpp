@@ -19,7 +19,7 @@ using platform::Ref;
 
 TechNPCTip::TechNPCTip(Ref<Room> room, std::string tip, Ref<platform::SceneObject> object, bool noticeSkill,
                        float distance)
-    : room(room), tipText(std::move(tip)), sceneObject(object), uiHUD(UI::GetBehaviour<UIHUD>(UI::HUD)),
+    : room(room), tipText(std::move(tip)), sceneObject(object), uiHUD(UI::Panel<UIHUD>()),
       noticeSkill(noticeSkill), _inRoom(room != nullptr) {
     constexpr float Size = 3;
     object->SetLayer(GameLayer::Trap);
@@ -48,7 +48,7 @@ bool TechNPCTip::TalksTo(Ref<Collider> other) const {
 }
 
 void TechNPCTip::ShowTip() {
-    auto main = noticeSkill ? UI::GetBehaviour<UIMain>(UI::MAIN) : nullptr;
+    auto main = noticeSkill ? UI::Panel<UIMain>() : nullptr;
     if (main) main->SetSkillAni(true);
     if (Source == NPCTipSource::Random) tipText = TipHelper::GetNextTip();
     HideTip();

@@ -31,7 +31,7 @@ struct ShowTalkPlayableBehaviour : ClipBehaviour {
         m_ShwoTalkPos = manager.CurTimelineCtrl->transform->Find("TimeLine/" + speaker);
         if (!m_ShwoTalkPos) return utils::Debugger::LogError("在本次剧情中，名称为{0}的角色不存在，请检查", speaker);
         UI::Open(UI::HUD);
-        m_UIHUD = UI::GetBehaviour<UIHUD>(UI::HUD);
+        m_UIHUD = UI::Panel<UIHUD>();
         if (!m_UIHUD) return;
         manager.HideTalk(m_ShwoTalkPos);
         if (!text.empty()) manager.TimelineTalkMap[m_ShwoTalkPos->Id()] = m_UIHUD->ShowTalkHud(text, {0, 0, 0, 1});
@@ -53,7 +53,7 @@ struct ShowUIPlayableBehaviour : ClipBehaviour {
     explicit ShowUIPlayableBehaviour(TimeLineHandleUI handleUI) : HandleUI(handleUI) {}
 
     void OnStart() override {
-        auto main = UI::GetBehaviour<UIMain>(UI::MAIN);
+        auto main = UI::Panel<UIMain>();
         if (HandleUI == TimeLineHandleUI::SHOWUI) {
             if (main) main->ShowAllProps();
         } else if (HandleUI == TimeLineHandleUI::SHOWHURT) {

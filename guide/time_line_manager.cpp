@@ -105,7 +105,7 @@ void TimeLineManager::CutDownTimeLine() {
         ended->sceneObject->SetActive(false);
         if (!timelineTempAsset.contains(ended->Id)) ended->sceneObject->Destroy(); // nobody can play it again
     }
-    if (auto hud = UI::GetBehaviour<UIHUD>(UI::HUD))
+    if (auto hud = UI::Panel<UIHUD>())
         for (auto& [speaker, bubble] : TimelineTalkMap)
             if (bubble != -1) hud->HideTalkHud(bubble);
     TimelineTalkMap.clear();
@@ -149,7 +149,7 @@ namespace {
 void SkipOpening(float seconds) {
     constexpr float FightBegins = 9.266666666666667f; // seconds into the cutscene, which then has called it itself
     auto& guide = GuideManager::Instance();
-    if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) main->ShowAllProps();
+    if (auto main = UI::Panel<UIMain>()) main->ShowAllProps();
     guide.SetFinishStep(GuideStep::Skill);
     if (seconds < FightBegins) TimeLineManager::Instance().InvokeCallBackFunction(1000);
     guide.ShowGuide(GuideStep::Attack);
@@ -264,7 +264,7 @@ void TimeLineManager::StartBombEffect(std::vector<Ref<platform::Transform>> bomb
 
 void TimeLineManager::HideTalk(Ref<platform::Transform> speaker) {
     auto& bubble = TimelineTalkMap.try_emplace(speaker->Id(), -1).first->second;
-    auto hud = UI::GetBehaviour<UIHUD>(UI::HUD);
+    auto hud = UI::Panel<UIHUD>();
     if (bubble != -1 && hud) hud->HideTalkHud(bubble);
     bubble = -1;
 }

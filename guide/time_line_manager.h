@@ -36,8 +36,8 @@ public:
     void PlayTimeLine(int id, bool forcePlay = false, bool hidePlayer = false, platform::Action playeAction = nullptr,
                       bool hideUI = true, TimeLineAudioCtrl timeLineAudio = TimeLineAudioCtrl::None);
     // At a place of its own, such as where a boss has fallen.
-    void PlayTimeLine(int id, platform::Vector3 position, platform::Vector3 eulurangels, platform::Action action = nullptr,
-                      TimeLineAudioCtrl timeLineAudio = TimeLineAudioCtrl::None);
+    void PlayTimeLine(int id, platform::Vector3 position, platform::Vector3 eulurangels,
+                      platform::Action action = nullptr, TimeLineAudioCtrl timeLineAudio = TimeLineAudioCtrl::None);
     void StopTimeLine();    // the story goes on; without a script entry the panels come back
     void CutDownTimeLine(); // nothing follows
     void SkipTimeLine();    // to where the story would be after it

@@ -28,16 +28,16 @@ void TimeLineNPC::InitSpeakInfo(float speakRange, std::string speakText) {
 void TimeLineNPC::OnTriggerEnter(Ref<Collider> other) {
     if (other->gameObject()->tag() != GameTag::Player || m_SpeakText.empty()) return;
     if (!UI::Get(UI::HUD)) UI::Open(UI::HUD);
-    if (auto hud = UI::GetBehaviour<UIHUD>(UI::HUD)) m_SpeakIndex = hud->ShowTalkHud(m_SpeakText, {0, 0, 0, 1});
+    if (auto hud = UI::Panel<UIHUD>()) m_SpeakIndex = hud->ShowTalkHud(m_SpeakText, {0, 0, 0, 1});
 }
 
 void TimeLineNPC::OnTriggerStay(Ref<Collider>) {
-    if (auto hud = UI::GetBehaviour<UIHUD>(UI::HUD))
+    if (auto hud = UI::Panel<UIHUD>())
         hud->MoveTalkHud(m_SpeakIndex, transform()->position() + platform::Up);
 }
 
 void TimeLineNPC::OnTriggerExit(Ref<Collider>) {
-    if (auto hud = UI::GetBehaviour<UIHUD>(UI::HUD); hud && m_SpeakIndex != -1) hud->HideTalkHud(m_SpeakIndex);
+    if (auto hud = UI::Panel<UIHUD>(); hud && m_SpeakIndex != -1) hud->HideTalkHud(m_SpeakIndex);
 }
 
 } // namespace Tessar

@@ -182,7 +182,7 @@ void FinishGuide() {
     if (hall) GuideManager::PlaceHero(hall->BirthPosition, {0, 0, 0}); // within its walls
     ShowHero();
     Guide().SetGuideState(GuideStep::BackToHall);
-    if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) main->ShowGiftPanel();
+    if (auto main = UI::Panel<UIMain>()) main->ShowGiftPanel();
 }
 
 } // namespace

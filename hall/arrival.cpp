@@ -45,7 +45,7 @@ void TellOfGift() {
     if (PlayerPrefsUtil::GetInt(GamePlayerPrefs::GETGIFT) != 0) return;
     auto last = PlayerPrefsUtil::GetString(GamePlayerPrefs::GIFTTIPTIME);
     if (!last.empty() && TimeUtil::CheckIsToday(std::strtoll(last.c_str(), nullptr, 10))) return;
-    Arrival::With<UIMain>(UI::MAIN, [](auto& main) { main.ShowGiftPanel(); });
+    Arrival::With<UIMain>([](auto& main) { main.ShowGiftPanel(); });
 }
 
 platform::Routine ArriveByDrill(Ref<platform::Animator> drill) {
@@ -61,8 +61,8 @@ platform::Routine ArriveByDrill(Ref<platform::Animator> drill) {
 void AppearInHall() {
     auto place = SceneMain::Instance().Hall->BirthPosition;
     if (GameContext::hero) GameContext::hero->SetEnableInput(false);
-    Arrival::With<UIMain>(UI::MAIN, [](auto& main) { main.EnableTouchMask(true); });
-    Arrival::With<UIMask>(UI::UIMASK, [](auto& mask) { mask.bringsHero = false; });
+    Arrival::With<UIMain>([](auto& main) { main.EnableTouchMask(true); });
+    Arrival::With<UIMask>([](auto& mask) { mask.bringsHero = false; });
     if (auto drill = PlaceDrill(place)) drill->StartRoutine(ArriveByDrill(drill));
     else StepOutOfDrill();
 }
@@ -90,10 +90,10 @@ void Arrival::AtHall() {
     if (TimeLineManager::Exist()) TimeLineManager::Instance().CutDownTimeLine();
     SceneMain::Instance().ClearGuideScene();
     NeedHero();
-    With<UIMain>(UI::MAIN, [](auto& main) { main.ShowBossHp(false, 0, 0); });
+    With<UIMain>([](auto& main) { main.ShowBossHp(false, 0, 0); });
     OpenPanels({UI::MAIN, UI::HUD});
     UI::Close(UI::MINI_MAP);
-    With<UIMain>(UI::MAIN, [](auto& main) { main.SetCoinBtnState(true); });
+    With<UIMain>([](auto& main) { main.SetCoinBtnState(true); });
     UpdateQuitButton();
 
     auto& hall = Hall::Enter();

@@ -23,7 +23,7 @@
 namespace Tessar {
 
 void TriggerUIHandle::OnPlayerEnter() {
-    auto main = UI::GetBehaviour<UIMain>(UI::MAIN);
+    auto main = UI::Panel<UIMain>();
     if (!main) return;
     main->SetHandleAction(HandleType, HandleAction);
     _offers = true;
@@ -31,7 +31,7 @@ void TriggerUIHandle::OnPlayerEnter() {
 
 void TriggerUIHandle::OnPlayerExit() {
     if (!std::exchange(_offers, false)) return;
-    if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) main->SetHandleAction(HandleType, nullptr);
+    if (auto main = UI::Panel<UIMain>()) main->SetHandleAction(HandleType, nullptr);
 }
 
 void EnterLevelMode::OnCreate() {
@@ -119,7 +119,7 @@ void EnterCityCopy::OnPlayerEnter() {
     onCopyOpen = !copyConfig.affixIds.empty();
     if (!onCopyOpen) return;
     UI::Open(UI::Copy);
-    if (auto panel = UI::GetBehaviour<UICopy>(UI::Copy); panel && buildConfig)
+    if (auto panel = UI::Panel<UICopy>(); panel && buildConfig)
         panel->UpdateView(buildConfig->copyStyle, copyConfig.affixIds);
 }
 

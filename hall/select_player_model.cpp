@@ -16,12 +16,12 @@
 namespace Tessar {
 
 platform::Ref<UIMain> SelectPlayerModel::uiMain() {
-    if (!_uiMain) _uiMain = UI::GetBehaviour<UIMain>(UI::MAIN);
+    if (!_uiMain) _uiMain = UI::Panel<UIMain>();
     return _uiMain;
 }
 
 platform::Ref<UIHUD> SelectPlayerModel::uiHud() {
-    if (!_uiHud) _uiHud = UI::GetBehaviour<UIHUD>(UI::HUD);
+    if (!_uiHud) _uiHud = UI::Panel<UIHUD>();
     return _uiHud;
 }
 

@@ -33,7 +33,9 @@ class Encryption1 : public IEncryption {
 public:
     explicit Encryption1(std::string_view string_code); // throws when it is empty
     Bytes Encrypt(Bytes buf, size_t offset, size_t length) const override;
-    Bytes Decrypt(Bytes buf, size_t offset, size_t length) const override { return Encrypt(std::move(buf), offset, length); }
+    Bytes Decrypt(Bytes buf, size_t offset, size_t length) const override {
+        return Encrypt(std::move(buf), offset, length);
+    }
 
 private:
     Bytes bytes_code;

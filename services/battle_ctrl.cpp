@@ -35,7 +35,7 @@ void BattleCtrl::TocGetPlayerReliveInfo(const Network::ProtoWrapper& wrapper) {
     std::array<int, 4> counts{}; // by kind
     for (auto* relive : Each(toc.relives()))
         if (auto kind = static_cast<size_t>(relive->type()); kind < counts.size()) counts[kind] = relive->count();
-    if (auto panel = UI::GetBehaviour<UIRelive>(UI::RELIVE))
+    if (auto panel = UI::Panel<UIRelive>())
         panel->FreshReliveBtnState(counts[0], counts[1], counts[2], counts[3]);
 }
 
@@ -47,7 +47,7 @@ void BattleCtrl::TosPlayerRelive(std::optional<ReliveTypePo> reliveType) {
 void BattleCtrl::TocPlayerRelive(const Network::ProtoWrapper& wrapper) {
     auto& toc = wrapper.As<Proto::PlayerReliveToc>();
     if (toc.result() != PlayerReliveResultPo::Success) {
-        if (auto panel = UI::GetBehaviour<UIRelive>(UI::RELIVE)) panel->OnRefused();
+        if (auto panel = UI::Panel<UIRelive>()) panel->OnRefused();
         if (toc.result() == PlayerReliveResultPo::NoEnoughGold) UIDialog::Show("金币不足");
         else if (toc.result() == PlayerReliveResultPo::NoEnoughDiamond) UIDialog::Show("钻石不足");
         else utils::Debugger::LogError("复活失败：{0}", toc.result());

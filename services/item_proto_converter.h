@@ -19,7 +19,8 @@ struct WeaponPo;
 
 struct ItemProtoConverter {
     static flatbuffers::Offset<Proto::ItemPo> ToItemPo(flatbuffers::FlatBufferBuilder& builder, const ItemVo& item);
-    static flatbuffers::Offset<Proto::WeaponPo> ToWeaponPo(flatbuffers::FlatBufferBuilder& builder, const WeaponVo& weapon);
+    static flatbuffers::Offset<Proto::WeaponPo> ToWeaponPo(flatbuffers::FlatBufferBuilder& builder,
+                                                           const WeaponVo& weapon);
     static flatbuffers::Offset<Proto::PartPo> ToPartPo(flatbuffers::FlatBufferBuilder& builder, const PartVo& part);
     static flatbuffers::Offset<Proto::KeyPo> ToKeyPo(flatbuffers::FlatBufferBuilder& builder, const KeyVo& key);
 

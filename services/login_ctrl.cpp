@@ -79,7 +79,7 @@ LoginInfo LoginCtrl::GetLoginInfo() {
 }
 
 void LoginCtrl::ShowError(const std::string& tip, const platform::Color& color) {
-    if (auto start = UI::GetBehaviour<UIStart>(UI::START)) start->ShowTip(tip, color);
+    if (auto start = UI::Panel<UIStart>()) start->ShowTip(tip, color);
     else UIDialog::Show(tip);
 }
 
@@ -266,7 +266,7 @@ int LoginCtrl::TakeGameData(const GamePo& game) {
     if (!GameContext::training) GameContext::training = std::make_shared<TrainingVo>();
     int guideStep = TakeGuide(game);
 
-    if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) main->UpdateJoystickControl();
+    if (auto main = UI::Panel<UIMain>()) main->UpdateJoystickControl();
     QualityManager::Instance().Update();
     AudioManager::Instance().UpdateBgmVolume();
     AudioManager::Instance().UpdateEffectVolumn();

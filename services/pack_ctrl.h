@@ -51,8 +51,8 @@ public:
     // ---- weapons and their parts, in pack_weapons.cpp
     // Cells are those of the pack or the hero's weapon slots. `tagCellIndex` is the cell of the pack panel over which the
     // weapon was let go, -1 for none.
-    void TosMoveWeapon(int srcWeaponOid, Proto::WeaponPosTypePo srcType, int srcCellId, Proto::WeaponPosTypePo dstWeaponType,
-                       int dstCellId, int tagCellIndex);
+    void TosMoveWeapon(int srcWeaponOid, Proto::WeaponPosTypePo srcType, int srcCellId,
+                       Proto::WeaponPosTypePo dstWeaponType, int dstCellId, int tagCellIndex);
     void TosSwitchWeapon(); // the weapons in hand and on the back change places when the answer comes
     void TosUpgradeWeapon(int scrOid, const std::vector<int>& materialOids);
     void TosInlayPart(int partOid, int weaponOid, int targetCellId);

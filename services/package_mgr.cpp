@@ -57,7 +57,7 @@ void PackageMgr::SetPurse(const Purse& change) {
     diamond = change.diamond.value_or(diamond);
     tzCoin = change.tzCoin.value_or(tzCoin);
     yzCoin = change.yzCoin.value_or(yzCoin);
-    if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) {
+    if (auto main = UI::Panel<UIMain>()) {
         main->UpdateGold(gold);
         main->UpdateDiamond(diamond);
         main->UpdateTzCoin(tzCoin);
@@ -97,7 +97,7 @@ void PackageMgr::UpdatePackageItem(const Item& itemVo) {
     }
     playerPackageItems[itemVo->cellId] = itemVo;
     if (UI::Get(UI::UIPACK)) Raise(UpdateItemAction, itemVo);
-    else if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN))
+    else if (auto main = UI::Panel<UIMain>())
         main->SetPackRedPoint(CheckWeaponAllReadPoint(CarriedWeapons()));
     GuideTo(*itemVo);
 }
@@ -108,7 +108,7 @@ void PackageMgr::GuideTo(const ItemVo& item) {
     auto& guide = GuideManager::Instance();
     bool isPart = item.config && item.config->gType == ItemType::Part;
     if (isPart && GameContext::curScene == SceneType::Guide && !guide.GetGuideStepState(GuideStep::OpenPackage)) {
-        if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) main->SetPackBtnState(true);
+        if (auto main = UI::Panel<UIMain>()) main->SetPackBtnState(true);
         guide.SetGuideState(GuideStep::PickUpPart);
         guide.ShowGuide(GuideStep::OpenPackage, nullptr,
                         [] { GuideManager::Instance().ShowGuide(GuideStep::InlayPart1); });

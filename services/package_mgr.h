@@ -43,8 +43,12 @@ public:
 
     // Handlers get each item that was added offline, has left its cell, or was stored while the pack panel exists.
     void SetAddItemEvent(ItemEvent addEvent, bool clearOther) { Set(AddItemAction, std::move(addEvent), clearOther); }
-    void SetRemoveItemEvent(ItemEvent removeEvent, bool clearOther) { Set(RemoveItemAction, std::move(removeEvent), clearOther); }
-    void SetUpdateItemEvent(ItemEvent updateEvent, bool clearOther) { Set(UpdateItemAction, std::move(updateEvent), clearOther); }
+    void SetRemoveItemEvent(ItemEvent removeEvent, bool clearOther) {
+        Set(RemoveItemAction, std::move(removeEvent), clearOther);
+    }
+    void SetUpdateItemEvent(ItemEvent updateEvent, bool clearOther) {
+        Set(UpdateItemAction, std::move(updateEvent), clearOther);
+    }
 
     void UpdatePackageItem(const Item& itemVo);       // into the cell that the server gave it
     void AddPackageItem(const Item& itemVo);          // offline: onto a stack or into the first free cell

@@ -27,7 +27,8 @@ void Show(platform::Ref<platform::Text> text, const std::string& words) {
 } // namespace
 
 platform::Color ItemCell::QualityColor(int quality) {
-    return platform::palette::Find(fmt::format("quality{}", std::clamp(quality, 1, HighestQuality))).value_or(platform::Color());
+    return platform::palette::Find(fmt::format("quality{}", std::clamp(quality, 1, HighestQuality)))
+        .value_or(platform::Color());
 }
 
 void ItemCell::Show(const ItemCo& row) {
@@ -66,7 +67,8 @@ void ItemCell::ShowStars(size_t characters) { Tessar::Show(star, Stars(character
 void ItemCell::ShowCount(const std::string& text) { Tessar::Show(count, text); }
 
 void ItemCell::Clear() {
-    for (auto& part : {quality->gameObject(), icon->gameObject(), rare, grade->gameObject(), star->gameObject(), count->gameObject()})
+    for (auto& part : {quality->gameObject(), icon->gameObject(), rare, grade->gameObject(), star->gameObject(),
+                       count->gameObject()})
         part->SetActive(false);
 }
 

@@ -21,10 +21,10 @@ public:
                                 *UIMASK = "UIMask", *ITEM_TIP = "UIItemTip", *BOSS_WARNING = "UIBossWarning",
                                 *RELIVE = "UIRelive", *BattleResult = "UIBattleResult", *HUD_TIP = "UIHUDTip",
                                 *Difficulty_Select = "UIDifficultySelect", *Dialog = "UIDialog",
-                                *UICOMPELETE = "UICompelete", *UIPACK = "UIPack", *Copy = "UICopy", *UIGuide = "UIGuide",
-                                *Shop = "UIShop", *NetWaiting = "UINetWaiting", *UIOP = "UIOP", *Mail = "UIMail",
-                                *GiftCode = "UIGiftCode", *UITimeLine = "UITimeLine", *MainFunc = "UIMainFunc",
-                                *GetAwardEffect = "UIGetAwardEffect",
+                                *UICOMPELETE = "UICompelete", *UIPACK = "UIPack", *Copy = "UICopy",
+                                *UIGuide = "UIGuide", *Shop = "UIShop", *NetWaiting = "UINetWaiting", *UIOP = "UIOP",
+                                *Mail = "UIMail", *GiftCode = "UIGiftCode", *UITimeLine = "UITimeLine",
+                                *MainFunc = "UIMainFunc", *GetAwardEffect = "UIGetAwardEffect",
                                 *DifficultySelectBossTrain = "UIDifficultySelectBossTrain",
                                 *UIPlayEntrancePanel = "UIPlayEntrancePanel", *UIEarth = "UIEarth",
                                 *UIBroadcastTip = "UIBroadcastTip";
@@ -32,8 +32,8 @@ public:
     static void Init(); // makes the root of all panels, once
 
     // Shows the panel on top of the others; one that is open already fills itself anew. Null without a template.
-    static Object Open(const std::string& name, platform::Ref<platform::Transform> parent = nullptr, bool needBehaviour = true,
-                       const std::any& extraParam = {});
+    static Object Open(const std::string& name, platform::Ref<platform::Transform> parent = nullptr,
+                       bool needBehaviour = true, const std::any& extraParam = {});
     template <class T> static platform::Ref<T> Open(const std::any& extraParam = {}) {
         auto panel = Open(NameOf<T>(), nullptr, true, extraParam);
         return panel ? panel->template GetComponent<T>() : nullptr;

@@ -24,7 +24,8 @@ void Show(platform::Text& text, const AffixConfig& affix) {
 } // namespace
 
 void UICopy::OnCreate() {
-    for (auto& slot : KeyViews) slot->gameObject()->GetComponent<platform::Button>()->AddListener({slot.get(), &KeyView::OnClick});
+    for (auto& slot : KeyViews)
+        slot->gameObject()->GetComponent<platform::Button>()->AddListener({slot.get(), &KeyView::OnClick});
 }
 
 void UICopy::UpdateView(int style, const std::vector<int>& affixIds) {

@@ -17,7 +17,8 @@ public:
     platform::Ref<platform::SceneObject> btnOK, btnCancel;
     platform::Ref<platform::Text> tipText;
 
-    void ShowTip(const std::string& text, platform::Action actionOK, platform::Action actionCancel, bool showTwo = true);
+    void ShowTip(const std::string& text, platform::Action actionOK, platform::Action actionCancel,
+                 bool showTwo = true);
 
     // Opens the panel with a message.
     static void Show(const std::string& text, platform::Action actionOK = {}, platform::Action actionCancel = {},

@@ -100,7 +100,9 @@ void UIDifficultySelect::OnButtonEnterClick() {
 // ---- progress
 
 bool UIDifficultySelect::IsUnlocked(int difficulty) { return difficulty <= Completed() + 1; }
-int UIDifficultySelect::GetStar(int difficulty) { return GameContext::training ? GameContext::training->GetStar(difficulty) : 0; }
+int UIDifficultySelect::GetStar(int difficulty) {
+    return GameContext::training ? GameContext::training->GetStar(difficulty) : 0;
+}
 
 bool UIDifficultySelect::CheckComplete(int difficulty) {
     return difficulty >= 0 && difficulty <= Difficulties && GetStar(difficulty) >= 1;

@@ -27,7 +27,8 @@ public:
     void OnLastClick();
     void OnNextClick();
     void OnButtonEnterClick();
-    FIELDS_OF(UIDifficultySelectBossTrain, UIBehaviour, _btnEnter, _btnLast, _btnNext, _maxDiffText, _curDiffText, difficultys)
+    FIELDS_OF(UIDifficultySelectBossTrain, UIBehaviour, _btnEnter, _btnLast, _btnNext, _maxDiffText, _curDiffText,
+              difficultys)
     METHODS(UIDifficultySelectBossTrain, OnLastClick, OnNextClick, OnButtonEnterClick)
 };
 

@@ -28,7 +28,8 @@ void UIDragIcon::OnBeginDrag(const platform::PointerEvent& event) {
 void UIDragIcon::OnDrag(const platform::PointerEvent& event) {
     if (scroll_) return scroll_->OnDrag(event);
     auto place = dragObj->transform();
-    if (auto point = platform::ui::ScreenToLocal(place->parent()->rect(), event.position)) place->SetLocalPosition({*point, 0});
+    if (auto point = platform::ui::ScreenToLocal(place->parent()->rect(), event.position))
+        place->SetLocalPosition({*point, 0});
 }
 
 void UIDragIcon::OnEndDrag(const platform::PointerEvent& event) {

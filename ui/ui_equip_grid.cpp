@@ -51,7 +51,8 @@ bool UIEquipGrid::CheckRedPoint() {
 }
 
 void UIEquipGrid::OnClick() {
-    if (PackageItem && !weaponDrag->isDragging) gameObject()->GetComponentInParent<UIPack>()->ShowEquipInfo(PackageItem);
+    if (PackageItem && !weaponDrag->isDragging)
+        gameObject()->GetComponentInParent<UIPack>()->ShowEquipInfo(PackageItem);
 }
 
 void UIEquipGrid::OnDragEnd(const platform::PointerEvent& event) {
@@ -83,9 +84,13 @@ void UIEquipPartIcon::UpdatePart(const std::shared_ptr<ItemVo>& part) {
     plus->SetActive(!part);
 }
 
-void UIEquipPartIcon::CheckRedPoint() { cell->badge->SetActive(PackageMgr::Instance().CheckPartRedPoint(CurPart.get())); }
+void UIEquipPartIcon::CheckRedPoint() {
+    cell->badge->SetActive(PackageMgr::Instance().CheckPartRedPoint(CurPart.get()));
+}
 
-void UIEquipPartIcon::OnClick() { gameObject()->GetComponentInParent<UIPack>()->UIPartSelectPanel->OpenPartSelectPanel(*this); }
+void UIEquipPartIcon::OnClick() {
+    gameObject()->GetComponentInParent<UIPack>()->UIPartSelectPanel->OpenPartSelectPanel(*this);
+}
 
 } // namespace Tessar
 

@@ -107,7 +107,9 @@ void UIGuide::KeepBubbleOnScreen() {
     constexpr float Margin = 8, Step = 84; // units: to the screen's side; so that it doesn't cover the hand
     auto half = transform()->rect()->size() * 0.5f;
     auto area = tipCard->rect()->rect();
-    auto corner = [&](float x, float y) { return transform()->InverseTransformPoint(tipCard->TransformPoint({x, y, 0})); };
+    auto corner = [&](float x, float y) {
+        return transform()->InverseTransformPoint(tipCard->TransformPoint({x, y, 0}));
+    };
     auto one = corner(area.x, area.y), other = corner(area.x + area.width, area.y + area.height);
     float left = std::min(one.x, other.x), right = std::max(one.x, other.x);
     float shift = std::min(half.x - Margin - right, 0.0f) + std::max(Margin - half.x - left, 0.0f);

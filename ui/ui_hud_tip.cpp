@@ -12,7 +12,7 @@ namespace tween = platform::tween;
 
 void UIHUDTip::Show(std::string text, const platform::Color& color, int size) {
     UI::Open(UI::HUD_TIP);
-    if (auto panel = UI::GetBehaviour<UIHUDTip>(UI::HUD_TIP)) panel->ShowTip(std::move(text), color, size);
+    if (auto panel = UI::Panel<UIHUDTip>()) panel->ShowTip(std::move(text), color, size);
 }
 
 void UIHUDTip::OnCreate() {
@@ -36,7 +36,8 @@ void UIHUDTip::Rise(const HudTipInfo& tip) {
     if (!tipTemplate) return;
     platform::Ref<platform::Text> text;
     if (tips.empty()) {
-        text = platform::SceneObject::Instantiate(tipTemplate->gameObject(), transform())->GetComponent<platform::Text>();
+        text =
+            platform::SceneObject::Instantiate(tipTemplate->gameObject(), transform())->GetComponent<platform::Text>();
     } else {
         text = tips.front();
         tips.erase(tips.begin());

@@ -73,8 +73,8 @@ void UIItemGrid::OnWeaponDragEnd(const platform::PointerEvent& event) {
     auto slot = event.over->GetComponentInParent<UIEquipGrid>();
     if (!slot) return;
     if (slot->IsLocked) return UIDialog::Show("装备栏未解锁");
-    PackCtrl::Instance().TosMoveWeapon(PackageItem->oid, WeaponPosTypePo::Pack, PackageItem->cellId, WeaponPosTypePo::Equip,
-                                       slot->Index, -1);
+    PackCtrl::Instance().TosMoveWeapon(PackageItem->oid, WeaponPosTypePo::Pack, PackageItem->cellId,
+                                       WeaponPosTypePo::Equip, slot->Index, -1);
 }
 
 namespace {
@@ -100,7 +100,8 @@ void UIItemGrid::OnPartDragEnd(const platform::PointerEvent& event) {
     auto& slots = info->EquipPartIcons;
     auto open = [](auto& slot) { return slot->gameObject()->activeSelf(); };
     auto target = std::ranges::find_if(slots, [&](auto& slot) {
-        return open(slot) && slot->CurPart && slot->CurPart->config && slot->CurPart->config->pType == PackageItem->config->pType;
+        return open(slot) && slot->CurPart && slot->CurPart->config &&
+               slot->CurPart->config->pType == PackageItem->config->pType;
     });
     if (target != slots.end()) return OfferInlay(**target);
     if (auto chosen = event.over->GetComponentInParent<UIEquipPartIcon>()) return OfferInlay(*chosen);

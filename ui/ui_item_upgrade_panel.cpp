@@ -98,7 +98,8 @@ void UIItemUpgradePanel::SelectParts() {
         if (item && item->config && IsMaterial(*item, *upgradeItem)) materials.push_back(item);
     std::ranges::stable_sort(materials, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
     materials.resize(std::min<size_t>(materials.size(), MAXSELECTNUM));
-    selectItems->Fill(materials, [](SelectItem& cell, const std::shared_ptr<ItemVo>& item) { cell.ShowPackItem(item); });
+    selectItems->Fill(materials,
+                      [](SelectItem& cell, const std::shared_ptr<ItemVo>& item) { cell.ShowPackItem(item); });
 }
 
 void UIItemUpgradePanel::ShowSelection() {
@@ -109,7 +110,9 @@ void UIItemUpgradePanel::ShowSelection() {
     curExpSlider->fillAmount = Part(exp, row.lvUpExp);
     addExSlider->fillAmount = std::min(Part(exp + totalAddExp, row.lvUpExp), 1.0f);
     if (row.nextLvId <= 0) expText->text = "已满级";
-    else expText->text = totalAddExp ? fmt::format("{} + {} / {}", exp, totalAddExp, row.lvUpExp) : fmt::format("{} / {}", exp, row.lvUpExp);
+    else
+        expText->text = totalAddExp ? fmt::format("{} + {} / {}", exp, totalAddExp, row.lvUpExp)
+                                    : fmt::format("{} / {}", exp, row.lvUpExp);
 }
 
 bool UIItemUpgradePanel::AddSelectItem(const std::shared_ptr<ItemVo>& item) {

@@ -55,8 +55,8 @@ void ShowBar(const PropertyInfo& bar, bool show) {
 void UIMain::OnCreate() {
     constexpr int PartSlots = 6;
     _worldProgressOriginString = _worldProgressTxt->text;
-    for (auto& hidden : {hurtImag, packRedPoint, packFullObj, homeBtn, switchBtn, guideSkillAnim, _worldProgressGo, mailBtn, handleBtn_,
-                         _touchMask, _giftObj, _copyTimeTxt->gameObject()})
+    for (auto& hidden : {hurtImag, packRedPoint, packFullObj, homeBtn, switchBtn, guideSkillAnim, _worldProgressGo,
+                         mailBtn, handleBtn_, _touchMask, _giftObj, _copyTimeTxt->gameObject()})
         hidden->SetActive(false);
     ShowBar(carrayInfo, false);
     ShowBossHp(false, 0, 0);
@@ -236,7 +236,8 @@ bool UIMain::HaveHandleAction() const { return _freedActions.size() < _handleAct
 
 // A new one takes the place that was freed last, as long as there is one.
 void UIMain::SetHandleAction(HandleType handleType, platform::Action action) {
-    auto known = std::ranges::find_if(_handleActions, [&](auto& entry) { return entry.second && entry.first == handleType; });
+    auto known =
+        std::ranges::find_if(_handleActions, [&](auto& entry) { return entry.second && entry.first == handleType; });
     if (known != _handleActions.end()) {
         if (!action) _freedActions.push_back(static_cast<size_t>(known - _handleActions.begin()));
         known->second = std::move(action);

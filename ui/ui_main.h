@@ -26,9 +26,32 @@ class UIPart;
 
 // What the hero can do where he stands. While there is something, the fire button does it instead of firing.
 enum class HandleType {
-    Drop, Crate, InlayStation, ShopMan, SpacePlayer, WaterCooler, Weapon, Gamble, CrateSelect, FoodBuy, Challenge,
-    ShieldUpgrade, LevelEnter, CityEnter, LevelComplete, WeaponRack, CityBuildEnter, Carrier, TankWar, HallShop, GuideCity,
-    BossEnter, BackToHall, GetServerAward, BossTrain, ShowAD
+    Drop,
+    Crate,
+    InlayStation,
+    ShopMan,
+    SpacePlayer,
+    WaterCooler,
+    Weapon,
+    Gamble,
+    CrateSelect,
+    FoodBuy,
+    Challenge,
+    ShieldUpgrade,
+    LevelEnter,
+    CityEnter,
+    LevelComplete,
+    WeaponRack,
+    CityBuildEnter,
+    Carrier,
+    TankWar,
+    HallShop,
+    GuideCity,
+    BossEnter,
+    BackToHall,
+    GetServerAward,
+    BossTrain,
+    ShowAD
 };
 
 enum class HandleMode { FIRE, HANDLE };
@@ -125,9 +148,10 @@ public:
     void GoHome();
     void HideGiftPanel();
     FIELDS_OF(UIMain, UIBehaviour, healthInfo, shildInfo, energyInfo, carrayInfo, _bossHpObj, _bossHpBar, _uiPartRoot,
-              handleBtn_, switchBtn, packBtn, homeBtn, mailBtn, packRedPoint, packFullObj, WeaponEnergyTxt, _copyTimeTxt,
-              _goldTxt, _diamondTxt, _tzCoinTxt, _yzCoinTxt, skillBtns, guideSkillAnim, _coinRoot, _joystickArea, _leftJoystick, hurtImag,
-              _worldProgressTxt, _worldProgressGo, _touchMask, _giftObj, mainProps)
+              handleBtn_, switchBtn, packBtn, homeBtn, mailBtn, packRedPoint, packFullObj, WeaponEnergyTxt,
+              _copyTimeTxt, _goldTxt, _diamondTxt, _tzCoinTxt, _yzCoinTxt, skillBtns, guideSkillAnim, _coinRoot,
+              _joystickArea, _leftJoystick, hurtImag, _worldProgressTxt, _worldProgressGo, _touchMask, _giftObj,
+              mainProps)
     METHODS(UIMain, DoHandleAction, OpenPack, OpenPause, OpenMail, OpenGifts, GoHome, HideGiftPanel,
             ChangeVideoLv)
 

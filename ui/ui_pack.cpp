@@ -86,7 +86,8 @@ void UIPack::Close() {
         guide.GetGuideStepState(GuideStep::BackToHall))
         return;
     constexpr int Farewell = 1017;
-    UI::OpenMask([] { TimeLineManager::Instance().PlayTimeLine(Farewell, true, true, nullptr, true, TimeLineAudioCtrl::Stop); });
+    UI::OpenMask(
+        [] { TimeLineManager::Instance().PlayTimeLine(Farewell, true, true, nullptr, true, TimeLineAudioCtrl::Stop); });
 }
 
 // ---- cells
@@ -124,7 +125,8 @@ void UIPack::AddItem(const std::shared_ptr<ItemVo>& item) {
 void UIPack::PlaceItem(const std::shared_ptr<ItemVo>& item, int wanted) {
     auto isFree = [](auto& grid) { return !grid->PackageItem; };
     auto cell = std::ranges::find_if(UIItemGrids, [&](auto& grid) { return Same(grid->PackageItem, item); });
-    if (cell == UIItemGrids.end() && wanted >= 0 && wanted < PackageMgr::CellLimit && isFree(UIItemGrids[size_t(wanted)]))
+    if (cell == UIItemGrids.end() && wanted >= 0 && wanted < PackageMgr::CellLimit &&
+        isFree(UIItemGrids[size_t(wanted)]))
         cell = UIItemGrids.begin() + wanted;
     if (cell == UIItemGrids.end()) cell = std::ranges::find_if(UIItemGrids, isFree);
     if (cell != UIItemGrids.end()) (*cell)->SetItem(item);

@@ -33,8 +33,8 @@ public:
 
     void Sell();
     void Upgrade();
-    FIELDS_OF(UIPackInfoPanel, platform::Component, itemName, itemInfo, itemAbsInfo, stars, itemIcon, sellBtn, upgradeBtn,
-              redPoint, partListRoot, affixRoot)
+    FIELDS_OF(UIPackInfoPanel, platform::Component, itemName, itemInfo, itemAbsInfo, stars, itemIcon, sellBtn,
+              upgradeBtn, redPoint, partListRoot, affixRoot)
     METHODS(UIPackInfoPanel, Sell, Upgrade)
 
 private:

@@ -32,8 +32,8 @@ public:
     void Uninstall();
     void Upgrade();
     void Destroy();
-    FIELDS_OF(UIPartSelectPanel, platform::Component, cell, partName, partDes, partExpInfo, backdrop, redPoint, uninstallBtn,
-              upgradeBtn, destoryBtn)
+    FIELDS_OF(UIPartSelectPanel, platform::Component, cell, partName, partDes, partExpInfo, backdrop, redPoint,
+              uninstallBtn, upgradeBtn, destoryBtn)
     METHODS(UIPartSelectPanel, CloseSelectPanel, Uninstall, Upgrade, Destroy)
 
 private:

@@ -32,7 +32,9 @@ void UIStart::ShowTip(const std::string& text, const platform::Color& color) {
     tip->text = text;
     tip->color = color;
     tip->gameObject()->SetActive(true);
-    tween::Sequence().Wait(1).Append(tween::Fade(tip, 0, 0.3f)).Call([shown = tip] { shown->gameObject()->SetActive(false); });
+    tween::Sequence().Wait(1).Append(tween::Fade(tip, 0, 0.3f)).Call([shown = tip] {
+        shown->gameObject()->SetActive(false);
+    });
 }
 
 RECORD(UIStart)

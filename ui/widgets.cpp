@@ -59,7 +59,8 @@ platform::Ref<ButtonKeys> answers; // to what was pressed in this frame
 }
 
 void ButtonKeys::OnFrame() {
-    if (std::ranges::any_of(names, &platform::input::GetButtonDown) && platform::ui::TouchPoint(transform())) answers = this;
+    if (std::ranges::any_of(names, &platform::input::GetButtonDown) && platform::ui::TouchPoint(transform()))
+        answers = this;
 }
 
 void ButtonKeys::OnLateFrame() {

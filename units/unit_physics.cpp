@@ -98,7 +98,7 @@ void UnitPhysics::DoUpdate() {
 }
 
 float UnitPhysics::calcMovingAngle(Vector3 dir) {
-    float angle = std::acos(std::clamp(dir.z, -1.0f, 1.0f)) * 57.29578f;
+    float angle = glm::degrees(std::acos(std::clamp(dir.z, -1.0f, 1.0f)));
     return dir.x < 0 ? 360 - angle : angle;
 }
 

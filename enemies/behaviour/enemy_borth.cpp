@@ -10,6 +10,7 @@
 #include "enemies/behaviour/enemy_fsm.h"
 #include "enemies/enemy.h"
 #include "foundation/debugger.h"
+#include "foundation/math_utils.h"
 #include "platform/animation/animator.h"
 #include "platform/core/time.h"
 #include "platform/physics/character_controller.h"
@@ -129,7 +130,7 @@ public:
     }
     void ExitBorth() override {
         Vector3 at = Enemy->transform()->position();
-        Enemy->transform()->SetPosition({at.x, 0, at.z}); // also when it was killed in the air
+        Enemy->transform()->SetPosition(MathUtils::Flat(at)); // also when it was killed in the air
         Enemy->Physics->CharCtrl()->SetEnabled(true);
         Enemy->SetAniTrigger("BorthEnd");
     }

@@ -16,6 +16,7 @@
 #include "foundation/debugger.h"
 #include "foundation/follow_target.h"
 #include "foundation/game_const.h"
+#include "foundation/math_utils.h"
 #include "foundation/random_mananger.h"
 #include "foundation/string_utils.h"
 #include "platform/animation/animator.h"
@@ -66,7 +67,7 @@ public:
         Owner->Physics->Fly = false;
         Owner->RestoreMoveSpeed();
         Vector3 at = Owner->transform()->position();
-        Owner->transform()->SetPosition({at.x, 0, at.z});
+        Owner->transform()->SetPosition(MathUtils::Flat(at));
     }
 
 private:

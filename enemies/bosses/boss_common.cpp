@@ -50,7 +50,7 @@ using utils::Debugger;
 namespace {
 
 void ShowBossHp(bool show, int hp, int maxHp) {
-    if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) main->ShowBossHp(show, hp, maxHp);
+    if (auto main = UI::Panel<UIMain>()) main->ShowBossHp(show, hp, maxHp);
 }
 
 } // namespace

@@ -168,7 +168,7 @@ void Enemy7001::CheckNextStep() {
     UI::RecoverAllUI();
     for (auto* panel : {UI::MAIN, UI::HUD, UI::HUD_TIP}) UI::Open(panel);
     if (room) UI::Open(UI::MINI_MAP); // elsewhere there is no map
-    if (auto main = UI::GetBehaviour<UIMain>(UI::MAIN)) main->ShowBossHp(true, propertyMgr->UnitProperty.hp, HpMax());
+    if (auto main = UI::Panel<UIMain>()) main->ShowBossHp(true, propertyMgr->UnitProperty.hp, HpMax());
 }
 
 void Enemy7001::FreeHero() {

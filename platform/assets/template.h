@@ -23,7 +23,9 @@ namespace platform {
 struct Template : Asset {
     // The dormant original. Never changed, only copied.
     Ref<SceneObject> object() const { return object_.get(); }
-    Ref<SceneObject> Instantiate(Ref<Transform> parent = nullptr) const { return SceneObject::Instantiate(object(), parent); }
+    Ref<SceneObject> Instantiate(Ref<Transform> parent = nullptr) const {
+        return SceneObject::Instantiate(object(), parent);
+    }
 
     std::shared_ptr<const Template> Copy() const; // with an original of its own, which its maker may change
 

@@ -19,7 +19,9 @@ public:
     Delegate(R (*function)(Args...)) {
         if (!function) return;
         Store(function);
-        call_ = [](const Delegate& d, Args... args) -> R { return d.Load<R (*)(Args...)>()(std::forward<Args>(args)...); };
+        call_ = [](const Delegate& d, Args... args) -> R {
+            return d.Load<R (*)(Args...)>()(std::forward<Args>(args)...);
+        };
     }
     template <class T, class U> requires std::is_base_of_v<U, T>
     Delegate(T* target, R (U::*method)(Args...)) : target_(static_cast<U*>(target)) {

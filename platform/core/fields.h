@@ -118,9 +118,14 @@ struct RecordType final : FieldType {
     std::vector<Field> fields;                   // without those of the base
     std::vector<NamedMethod> methods;            // likewise
 
-    RecordType(const char* name, const RecordType* base, void* (*toBase)(void*), Tracked* (*create)(), uint32_t callbacks,
-               std::vector<Field> fields, std::vector<NamedMethod> methods)
-        : name(name), base(base), toBase(toBase), create(create), callbacks(callbacks), fields(std::move(fields)),
+    RecordType(const char* name, const RecordType* base, void* (*toBase)(void*), Tracked* (*create)(),
+               uint32_t callbacks, std::vector<Field> fields, std::vector<NamedMethod> methods)
+        : name(name),
+          base(base),
+          toBase(toBase),
+          create(create),
+          callbacks(callbacks),
+          fields(std::move(fields)),
           methods(std::move(methods)) {}
 
     void Read(void* to, const nlohmann::ordered_json& from, ReadContext& context) const override;
@@ -196,7 +201,8 @@ template <class T> const FieldType& FieldTypeOf();
 #define FIELDS_EXPAND2_(...) FIELDS_EXPAND1_(FIELDS_EXPAND1_(FIELDS_EXPAND1_(FIELDS_EXPAND1_(__VA_ARGS__))))
 #define FIELDS_EXPAND1_(...) __VA_ARGS__
 #define FIELDS_EACH_(macro, ...) __VA_OPT__(FIELDS_EXPAND_(FIELDS_EACH_STEP_(macro, __VA_ARGS__)))
-#define FIELDS_EACH_STEP_(macro, first, ...) macro(first) __VA_OPT__(FIELDS_EACH_AGAIN_ FIELDS_PARENS_(macro, __VA_ARGS__))
+#define FIELDS_EACH_STEP_(macro, first, ...) \
+    macro(first) __VA_OPT__(FIELDS_EACH_AGAIN_ FIELDS_PARENS_(macro, __VA_ARGS__))
 #define FIELDS_EACH_AGAIN_() FIELDS_EACH_STEP_
 
 #define FIELDS_ONE_(member)                                                                          \
@@ -214,12 +220,13 @@ template <class T> const FieldType& FieldTypeOf();
     const ::platform::RecordType& GetRecordType() const { return RecordFields(); }                   \
     void* RecordAddress() { return this; }
 
-#define RECORD(...)                                                                                  \
-    const ::platform::RecordType& __VA_ARGS__::RecordFields() {                                      \
-        static const auto& type = ::platform::detail::NewRecordType<__VA_ARGS__>();                  \
-        return type;                                                                                 \
-    }                                                                                                \
-    [[maybe_unused]] static const ::platform::RecordEntry RECORD_UNIQUE_(recordEntry, __COUNTER__)(&__VA_ARGS__::RecordFields);
+#define RECORD(...)                                                                   \
+    const ::platform::RecordType& __VA_ARGS__::RecordFields() {                       \
+        static const auto& type = ::platform::detail::NewRecordType<__VA_ARGS__>();   \
+        return type;                                                                  \
+    }                                                                                 \
+    [[maybe_unused]] static const ::platform::RecordEntry RECORD_UNIQUE_(recordEntry, \
+                                                                         __COUNTER__)(&__VA_ARGS__::RecordFields);
 #define RECORD_UNIQUE_(name, number) RECORD_UNIQUE2_(name, number)
 #define RECORD_UNIQUE2_(name, number) name##number
 

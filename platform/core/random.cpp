@@ -18,11 +18,4 @@ int Range(int min, int max) {
     return static_cast<int>(min + static_cast<int64_t>(engine() % width));
 }
 
-Vector3 InsideUnitSphere() {
-    for (;;) {
-        Vector3 v{Range(-1.0f, 1.0f), Range(-1.0f, 1.0f), Range(-1.0f, 1.0f)};
-        if (glm::dot(v, v) <= 1) return v;
-    }
-}
-
 } // namespace platform::random

@@ -4,8 +4,6 @@
 #include <cstdint>
 #include <vector>
 
-#include "platform/core/math.h"
-
 namespace platform::random {
 
 void Seed(uint64_t seed);
@@ -13,7 +11,6 @@ float Value();                      // from 0 to 1, both included
 float Fraction();                   // from 0 to 1, without 1
 float Range(float min, float max);  // both included
 int Range(int min, int max);        // without max; min when the range is empty
-Vector3 InsideUnitSphere();
 
 // One entry of a list that isn't empty. Take removes it.
 template <class List> auto& Any(List&& list) { return list[Range(0, static_cast<int>(list.size()))]; }

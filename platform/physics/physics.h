@@ -28,8 +28,8 @@ std::optional<Hit> SphereCast(Vector3 center, float radius, Vector3 direction, f
 
 // All of them, sorted by distance, then age.
 std::vector<Hit> RaycastAll(Vector3 origin, Vector3 direction, float length, const Filter& filter = {});
-std::vector<Hit> BoxCastAll(Vector3 center, Vector3 halfSize, const Quaternion& rotation, Vector3 direction, float length,
-                            const Filter& filter = {});
+std::vector<Hit> BoxCastAll(Vector3 center, Vector3 halfSize, const Quaternion& rotation, Vector3 direction,
+                            float length, const Filter& filter = {});
 
 // What touches a shape, sorted by age.
 std::vector<Ref<Collider>> OverlapAll(const Shape& shape, const Filter& filter = {});

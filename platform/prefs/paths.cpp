@@ -28,10 +28,4 @@ std::filesystem::path PersistentData() {
 
 void SetPersistentData(std::filesystem::path folder) { chosen = std::move(folder); }
 
-std::filesystem::path Program() {
-    std::error_code error;
-    auto program = std::filesystem::read_symlink("/proc/self/exe", error);
-    return error ? std::filesystem::current_path() : program.parent_path();
-}
-
 } // namespace platform::paths

@@ -8,6 +8,4 @@ namespace platform::paths {
 std::filesystem::path PersistentData();
 void SetPersistentData(std::filesystem::path folder); // an empty one brings back the user's
 
-std::filesystem::path Program(); // the folder of the running program
-
 } // namespace platform::paths

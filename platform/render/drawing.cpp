@@ -53,11 +53,16 @@ struct Brush {
     float sine, cosine;
 
     Brush(const Shape& shape, Vector2 picture)
-        : shape(shape), at(shape.at), half((shape.size == Vector2(0) ? picture : shape.size) * 0.5f), points(shape.points),
-          sine(std::sin(glm::radians(shape.turn))), cosine(std::cos(glm::radians(shape.turn))) {
+        : shape(shape),
+          at(shape.at),
+          half((shape.size == Vector2(0) ? picture : shape.size) * 0.5f),
+          points(shape.points),
+          sine(std::sin(glm::radians(shape.turn))),
+          cosine(std::cos(glm::radians(shape.turn))) {
         if (shape.shape == ShapeKind::Star)
             for (int i = 0; i < shape.corners * 2; ++i)
-                points.push_back(Clockwise(180.0f * float(i) / float(shape.corners), shape.radius * (i % 2 ? shape.inner : 1)));
+                points.push_back(
+                    Clockwise(180.0f * float(i) / float(shape.corners), shape.radius * (i % 2 ? shape.inner : 1)));
         if (shape.shape == ShapeKind::Arc) {
             int steps = std::max(2, static_cast<int>(std::abs(shape.angle) / 5));
             for (int i = 0; i <= steps; ++i)
@@ -183,10 +188,12 @@ void AddBrushes(std::vector<Brush>& brushes, const Shape& shape, const Drawing& 
 } // namespace
 
 void Drawing::DrawInto(Sprite& sprite, float density) const {
-    int width = std::clamp(RoundToInt(size.x * density), 1, 4096), height = std::clamp(RoundToInt(size.y * density), 1, 4096);
+    int width = std::clamp(RoundToInt(size.x * density), 1, 4096),
+        height = std::clamp(RoundToInt(size.y * density), 1, 4096);
     std::vector<Brush> brushes;
     for (size_t i = 0; i < shapes.size(); ++i)
-        AddBrushes(brushes, shapes[i], *this, {static_cast<uint32_t>(seed) * 7919u + static_cast<uint32_t>(i) * 104729u});
+        AddBrushes(brushes, shapes[i], *this,
+                   {static_cast<uint32_t>(seed) * 7919u + static_cast<uint32_t>(i) * 104729u});
 
     auto place = [&](int x, int y) {
         return Vector2((float(x) + 0.5f) / density - size.x / 2, size.y / 2 - (float(y) + 0.5f) / density);
@@ -195,7 +202,8 @@ void Drawing::DrawInto(Sprite& sprite, float density) const {
     for (int y = 0; y < height; ++y) {
         Color color;
         for (int x = 0; x < width; ++x) {
-            if (!brushes.empty() && (x == 0 || !brushes[0].Level())) color = brushes[0].ColorAt(brushes[0].Local(place(x, y)));
+            if (!brushes.empty() && (x == 0 || !brushes[0].Level()))
+                color = brushes[0].ColorAt(brushes[0].Local(place(x, y)));
             color.a = 0; // transparent pixels have a colour, too: it shows where pixels are blended
             colors[size_t(y) * width + x] = color;
         }

@@ -49,8 +49,8 @@ struct MeshPart {
     std::string bone;             // moves with this one; position and rotation are then relative to it
     std::string towards;          // the upper end moves with that one, as in a bending limb
     int material = 0;             // which of the renderer's materials it shows
-    FIELDS(MeshPart, shape, mesh, position, rotation, scale, color, to, glow, accent, mirror, round, top, thickness, sides,
-           flat, points, bone, towards, material)
+    FIELDS(MeshPart, shape, mesh, position, rotation, scale, color, to, glow, accent, mirror, round, top, thickness,
+           sides, flat, points, bone, towards, material)
 };
 
 // A joint of a mesh that can be bent, at rest. SkinnedMeshRenderer moves it with the scene object of the same name.

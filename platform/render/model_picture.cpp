@@ -55,7 +55,8 @@ std::vector<Corner> Look(SceneObject& model, float heading, float height) {
         if (!mesh || !renderer.castShadows || !IsShown(&*place, &*model.transform())) return;
         auto material = renderer.SharedMaterial();
         Vector3 tint(paint.r, paint.g, paint.b);
-        if (material) tint *= Vector3(material->Look().color.r, material->Look().color.g, material->Look().color.b) / 255.0f;
+        if (material)
+            tint *= Vector3(material->Look().color.r, material->Look().color.g, material->Look().color.b) / 255.0f;
         auto& data = mesh->Data();
         Vector3 origin = place->TransformPoint(Vector3(0));
         for (auto& indices : data.indices)
@@ -114,14 +115,18 @@ Vector3 Shade(const Pixel& pixel) {
 }
 
 void Fill(std::vector<Pixel>& pixels, const Corner& a, const Corner& b, const Corner& c) {
-    auto side = [](Vector3 from, Vector3 to, Vector2 at) { return (to.x - from.x) * (at.y - from.y) - (to.y - from.y) * (at.x - from.x); };
+    auto side = [](Vector3 from, Vector3 to, Vector2 at) {
+        return (to.x - from.x) * (at.y - from.y) - (to.y - from.y) * (at.x - from.x);
+    };
     float area = side(a.position, b.position, c.position);
     if (std::abs(area) < 1e-6f) return;
-    auto low = glm::min(a.position, glm::min(b.position, c.position)), high = glm::max(a.position, glm::max(b.position, c.position));
+    auto low = glm::min(a.position, glm::min(b.position, c.position)),
+         high = glm::max(a.position, glm::max(b.position, c.position));
     for (int y = std::max(0, int(low.y)); y <= std::min(FineSide - 1, int(high.y)); ++y)
         for (int x = std::max(0, int(low.x)); x <= std::min(FineSide - 1, int(high.x)); ++x) {
             Vector2 at(float(x) + 0.5f, float(y) + 0.5f);
-            float u = side(b.position, c.position, at) / area, v = side(c.position, a.position, at) / area, w = 1 - u - v;
+            float u = side(b.position, c.position, at) / area, v = side(c.position, a.position, at) / area,
+                  w = 1 - u - v;
             if (u < 0 || v < 0 || w < 0) continue;
             auto& pixel = pixels[size_t(y) * FineSide + size_t(x)];
             float depth = a.position.z * u + b.position.z * v + c.position.z * w;
@@ -184,8 +189,9 @@ Pixels Draw(std::vector<Corner> corners, float turn) {
                 color += (pixels[at].Empty() || OnInnerEdge(pixels, fineX, fineY) ? Ink : Shade(pixels[at])) * here;
                 opacity += here;
             }
-            Color32 mixed = opacity > 0 ? Color(color.x / opacity, color.y / opacity, color.z / opacity, opacity / (Fine * Fine))
-                                        : Color(Ink.x, Ink.y, Ink.z, 0);
+            Color32 mixed =
+                opacity > 0 ? Color(color.x / opacity, color.y / opacity, color.z / opacity, opacity / (Fine * Fine))
+                            : Color(Ink.x, Ink.y, Ink.z, 0);
             drawn.insert(drawn.end(), {mixed.r, mixed.g, mixed.b, mixed.a});
         }
     return drawn;

@@ -26,9 +26,11 @@ float Shape(Picture picture, float x, float y) {
             0.66f + 0.12f * std::sin(angle * 3 + 1) + 0.08f * std::sin(angle * 5) + 0.05f * std::sin(angle * 8 + 2);
         return smoothstep(edge + 0.16f, edge - 0.12f, away);
     }
-    case Picture::Shard: return smoothstep(0.04f, -0.04f, std::max({-y - 0.6f, y * 0.45f + std::abs(x) * 0.9f - 0.35f}));
+    case Picture::Shard:
+        return smoothstep(0.04f, -0.04f, std::max({-y - 0.6f, y * 0.45f + std::abs(x) * 0.9f - 0.35f}));
     case Picture::Square: return smoothstep(0.8f, 0.72f, std::max(std::abs(x), std::abs(y)));
-    case Picture::Streak: return smoothstep(1.0f, 0.1f, std::abs(x)) * smoothstep(-1.0f, 0.7f, y) * smoothstep(1.0f, 0.85f, y);
+    case Picture::Streak:
+        return smoothstep(1.0f, 0.1f, std::abs(x)) * smoothstep(-1.0f, 0.7f, y) * smoothstep(1.0f, 0.85f, y);
     case Picture::Flame: {
         float width = 0.52f * std::sqrt(std::max((0.9f - y) * 0.5f, 0.0f)) * smoothstep(-0.95f, -0.45f, y);
         return smoothstep(1.15f, 0.7f, std::abs(x) / std::max(width, 0.01f)) * inside;

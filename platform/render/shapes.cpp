@@ -92,7 +92,8 @@ Surface Box(Vector3 size, float radius) {
     auto steps = [&](float reach) -> std::vector<float> {
         if (radius <= 0) return {-reach, reach};
         float inner = reach - radius, mid = inner + radius * 0.414f;
-        if (radius < 0.12f * std::max({size.x, size.y, size.z}) || radius < 0.12f) return {-reach, -inner, inner, reach};
+        if (radius < 0.12f * std::max({size.x, size.y, size.z}) || radius < 0.12f)
+            return {-reach, -inner, inner, reach};
         return {-reach, -mid, -inner, inner, mid, reach};
     };
     for (int axis = 0; axis < 3; ++axis) {

@@ -265,20 +265,11 @@ Tween MoveAlong(Axis axis, Ref<T> target, Get get, Set set, float to, float seco
 }
 } // namespace
 
-Tween Move(Ref<Transform> target, Axis axis, float to, float seconds) {
-    return MoveAlong(axis, target, &Transform::position, &Transform::SetPosition, to, seconds);
-}
 Tween MoveLocal(Ref<Transform> target, Axis axis, float to, float seconds) {
     return MoveAlong(axis, target, &Transform::localPosition, &Transform::SetLocalPosition, to, seconds);
 }
 Tween MoveAnchored(Ref<RectTransform> target, Axis axis, float to, float seconds) {
     return MoveAlong(axis, target, &RectTransform::anchoredPosition, &RectTransform::SetAnchoredPosition, to, seconds);
-}
-Tween Rotate(Ref<Transform> target, Vector3 toEuler, float seconds) {
-    return To(target, &Transform::rotation, &Transform::SetRotation, FromEuler(toEuler), seconds);
-}
-Tween RotateLocal(Ref<Transform> target, Vector3 toEuler, float seconds) {
-    return To(target, &Transform::localRotation, &Transform::SetLocalRotation, FromEuler(toEuler), seconds);
 }
 Tween Scale(Ref<Transform> target, Vector3 to, float seconds) {
     return To(target, &Transform::localScale, &Transform::SetLocalScale, to, seconds);

@@ -77,10 +77,7 @@ Tween Delay(Ref<Tracked> target, float seconds, Action action); // not if the ta
 Tween Move(Ref<Transform> target, Vector3 to, float seconds); // in the world
 Tween MoveLocal(Ref<Transform> target, Vector3 to, float seconds);
 enum class Axis { X, Y, Z };
-Tween Move(Ref<Transform> target, Axis axis, float to, float seconds); // leaves the other two alone
-Tween MoveLocal(Ref<Transform> target, Axis axis, float to, float seconds);
-Tween Rotate(Ref<Transform> target, Vector3 toEuler, float seconds); // in the world, the shorter way
-Tween RotateLocal(Ref<Transform> target, Vector3 toEuler, float seconds);
+Tween MoveLocal(Ref<Transform> target, Axis axis, float to, float seconds); // leaves the other two alone
 Tween Scale(Ref<Transform> target, Vector3 to, float seconds);
 inline Tween Scale(Ref<Transform> target, float to, float seconds) { return Scale(target, Vector3(to), seconds); }
 

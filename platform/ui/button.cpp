@@ -13,10 +13,12 @@ void Button::RemoveListener(const Action& listener) {
 
 void Button::Click() {
     if (!interactable || !ui::StateOf(transform()).interactable) return;
-    if (!click.empty() && !CallMethod()) log::Error("nothing above the button {} has a method {}", gameObject()->name(), click);
+    if (!click.empty() && !CallMethod())
+        log::Error("nothing above the button {} has a method {}", gameObject()->name(), click);
     auto told = listeners_; // a listener may add or remove others
     for (auto& listener : told)
-        if (std::ranges::find(listeners_, listener) != listeners_.end()) Guarded(gameObject()->name(), [&] { listener(); });
+        if (std::ranges::find(listeners_, listener) != listeners_.end())
+            Guarded(gameObject()->name(), [&] { listener(); });
 }
 
 Ref<Component> Button::Handler() const {
@@ -24,7 +26,8 @@ Ref<Component> Button::Handler() const {
     for (auto at = transform(); at; at = at->parent())
         for (auto* component : at->gameObject()->Components())
             for (auto* type = &component->GetRecordType(); type; type = type->base)
-                if (std::ranges::any_of(type->methods, [&](auto& method) { return method.name == click; })) return component;
+                if (std::ranges::any_of(type->methods, [&](auto& method) { return method.name == click; }))
+                    return component;
     return nullptr;
 }
 

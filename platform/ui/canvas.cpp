@@ -42,7 +42,8 @@ void Canvas::Fit() {
 }
 
 Vector2 Canvas::WorldToPixels(Vector3 world) const {
-    return window::Size() * 0.5f + (Vector2(world) - Vector2(transform()->position())) * (UnitsPerWorldUnit * PixelsPerUnit());
+    return window::Size() * 0.5f +
+           (Vector2(world) - Vector2(transform()->position())) * (UnitsPerWorldUnit * PixelsPerUnit());
 }
 
 Vector3 Canvas::PixelsToWorld(Vector2 pixels) const {

@@ -15,7 +15,8 @@ void FitText::Fit() {
         if (height != rectTransform()->size().y) rectTransform()->SetSize({rectTransform()->size().x, height});
         return;
     }
-    TextStyle style{.size = words->fontSize, .bold = words->bold, .marks = words->marks, .lineSpacing = words->lineSpacing};
+    TextStyle style{
+        .size = words->fontSize, .bold = words->bold, .marks = words->marks, .lineSpacing = words->lineSpacing};
     if (words->text != measured_ || style != style_) {
         measured_ = words->text;
         style_ = style;

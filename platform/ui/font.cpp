@@ -47,7 +47,8 @@ float Advance(char32_t letter, bool bold) {
     auto& face = GetFace(bold);
     auto [known, fresh] = face.advances.try_emplace(letter, 0.5f);
     int advance = 0;
-    if (fresh && face.measure && TTF_GlyphMetrics32(face.measure, letter, nullptr, nullptr, nullptr, nullptr, &advance) == 0)
+    if (fresh && face.measure &&
+        TTF_GlyphMetrics32(face.measure, letter, nullptr, nullptr, nullptr, nullptr, &advance) == 0)
         known->second = static_cast<float>(advance) / MeasureSize;
     return known->second;
 }

@@ -23,8 +23,8 @@ Piece Cut(const Piece& piece, const Rect& shown) {
     if (right <= left || high <= low) return {};
     float u = piece.uv.width / piece.at.width, v = piece.uv.height / piece.at.height;
     return {{left, low, right - left, high - low},
-            {piece.uv.x + (left - piece.at.x) * u, piece.uv.y + (piece.at.y + piece.at.height - high) * v, (right - left) * u,
-             (high - low) * v}};
+            {piece.uv.x + (left - piece.at.x) * u, piece.uv.y + (piece.at.y + piece.at.height - high) * v,
+             (right - left) * u, (high - low) * v}};
 }
 
 // Three by three pieces whose corners keep their size, as long as there is room for them.
@@ -58,7 +58,8 @@ Rect Filled(const Rect& area, FillFrom from, float amount) {
 }
 
 // A fan from the middle, clockwise from the top, along the rectangle's edge.
-void DrawRadial(Painter& painter, const std::shared_ptr<Texture>& texture, const Piece& whole, float amount, const Color& color) {
+void DrawRadial(Painter& painter, const std::shared_ptr<Texture>& texture, const Piece& whole, float amount,
+                const Color& color) {
     auto& [at, uv] = whole;
     Vector2 middle{at.x + at.width / 2, at.y + at.height / 2};
     Color32 shade = color;

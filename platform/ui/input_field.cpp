@@ -147,7 +147,8 @@ void InputField::Draw(Painter& painter) const {
         constexpr float Faint = 0.45f;
         DrawLetters(painter, Layout(hint), inner, TextAnchor::MiddleLeft, {color.r, color.g, color.b, color.a * Faint});
     } else {
-        DrawLetters(painter, layout, {inner.x - scroll, inner.y, inner.width, inner.height}, TextAnchor::MiddleLeft, color);
+        DrawLetters(painter, layout, {inner.x - scroll, inner.y, inner.width, inner.height}, TextAnchor::MiddleLeft,
+                    color);
     }
     bool blink = std::fmod(time::Real(), 1.0f) < 0.6f;
     if (!HasFocus() || !blink) return;
@@ -167,7 +168,8 @@ bool TakeKeyEvent(const window::Event& event) {
         return false;
     }
     bool isKey = event.kind == Kind::KeyDown || event.kind == Kind::KeyUp;
-    if (isKey && (event.key == SDL_SCANCODE_LCTRL || event.key == SDL_SCANCODE_RCTRL)) control = event.kind == Kind::KeyDown;
+    if (isKey && (event.key == SDL_SCANCODE_LCTRL || event.key == SDL_SCANCODE_RCTRL))
+        control = event.kind == Kind::KeyDown;
     if (!focused) return false;
     Typing typing{*focused};
     if (event.kind == Kind::Text) {

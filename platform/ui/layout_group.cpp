@@ -38,7 +38,8 @@ void LayoutGroup::Arrange() {
 
 Vector2 GridLayout::Place(std::vector<RectTransform*>& children, Vector2 room, std::vector<Rect>& places) const {
     auto count = static_cast<int>(children.size());
-    int across = columns > 0 ? columns : std::max(ToInt((room.x + spacing.x + 0.01f) / std::max(cell.x + spacing.x, 1.0f)), 1);
+    int across =
+        columns > 0 ? columns : std::max(ToInt((room.x + spacing.x + 0.01f) / std::max(cell.x + spacing.x, 1.0f)), 1);
     for (int i = 0; i < count; ++i) {
         auto column = static_cast<float>(i % across), row = static_cast<float>(i / across);
         places.push_back({column * (cell.x + spacing.x), row * (cell.y + spacing.y), cell.x, cell.y});
@@ -51,8 +52,8 @@ Vector2 GridLayout::Place(std::vector<RectTransform*>& children, Vector2 room, s
 
 namespace {
 // A row along one axis: 0 across, 1 down.
-Vector2 PlaceInRow(const std::vector<RectTransform*>& children, Vector2 room, Vector2 spacing, bool stretch, bool centered, int axis,
-                   std::vector<Rect>& places) {
+Vector2 PlaceInRow(const std::vector<RectTransform*>& children, Vector2 room, Vector2 spacing, bool stretch,
+                   bool centered, int axis, std::vector<Rect>& places) {
     Vector2 taken{0};
     for (auto* child : children) {
         auto size = child->size();

@@ -70,7 +70,8 @@ Part CopyPixels(const Sprite& sprite, Book& book) {
     auto width = static_cast<int>(sprite.area.width), height = static_cast<int>(sprite.area.height);
     Part part = book.Take(width + 2 * Gap, height + 2 * Gap);
     for (int y = -Gap; y < height + Gap; ++y) {
-        auto* from = source.Pixels() + (size_t(top + std::clamp(y, 0, height - 1)) * size_t(source.width()) + size_t(left)) * 4;
+        auto* from =
+            source.Pixels() + (size_t(top + std::clamp(y, 0, height - 1)) * size_t(source.width()) + size_t(left)) * 4;
         auto* to = part.texture->Pixels() + (size_t(part.y + y + Gap) * PageSize + size_t(part.x + Gap)) * 4;
         std::memcpy(to, from, size_t(width) * 4);
         for (int x = 0; x < Gap; ++x) {

@@ -33,8 +33,8 @@ Rect PixelMap::Around(const Rect& rect) const {
 bool Painter::Shows(const Rect& rect) const {
     auto pixels = map.Around(rect);
     auto meets = [&](const Rect& other) {
-        return pixels.x < other.x + other.width && other.x < pixels.x + pixels.width && pixels.y < other.y + other.height &&
-               other.y < pixels.y + pixels.height;
+        return pixels.x < other.x + other.width && other.x < pixels.x + pixels.width &&
+               pixels.y < other.y + other.height && other.y < pixels.y + pixels.height;
     };
     auto screen = draw2d::ScreenSize();
     return meets({0, 0, screen.x, screen.y}) && (!state_.clip || meets(*state_.clip));

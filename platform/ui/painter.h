@@ -32,7 +32,8 @@ public:
     void Triangles(const std::shared_ptr<Texture>& texture, std::span<const draw2d::Vertex> vertices,
                    std::span<const uint16_t> indices); // positions in units
     // A quad whose corners are pixels already, for letters.
-    void PixelQuad(const std::shared_ptr<Texture>& texture, const Vector2 (&corners)[4], const Rect& uv, const Color& color);
+    void PixelQuad(const std::shared_ptr<Texture>& texture, const Vector2 (&corners)[4], const Rect& uv,
+                   const Color& color);
     void ClipTo(const Rect& area); // what follows of this graphic shows only there
     Color32 Faded(const Color& color) const;
 

@@ -43,7 +43,8 @@ template <class Handler>
 void Tell(Ref<SceneObject> object, void (Handler::*method)(const PointerEvent&), const PointerEvent& event) {
     for (auto& component : Handlers<Handler>(object))
         if (component && component->ActiveAndEnabled()) // an earlier one may have switched it off
-            Guarded(component->GetRecordType().name, [&] { (dynamic_cast<Handler*>(component.get())->*method)(event); });
+            Guarded(component->GetRecordType().name,
+                    [&] { (dynamic_cast<Handler*>(component.get())->*method)(event); });
 }
 
 void SetOver(Pointer& pointer, Ref<SceneObject> over) {
@@ -53,9 +54,11 @@ void SetOver(Pointer& pointer, Ref<SceneObject> over) {
     auto before = std::exchange(pointer.entered, now);
     auto event = pointer.event;
     for (auto& object : before)
-        if (object && std::ranges::find(now, object) == now.end()) Tell(object, &PointerExitHandler::OnPointerExit, event);
+        if (object && std::ranges::find(now, object) == now.end())
+            Tell(object, &PointerExitHandler::OnPointerExit, event);
     for (auto& object : now)
-        if (std::ranges::find(before, object) == before.end()) Tell(object, &PointerEnterHandler::OnPointerEnter, event);
+        if (std::ranges::find(before, object) == before.end())
+            Tell(object, &PointerEnterHandler::OnPointerEnter, event);
 }
 
 void Press(Pointer& pointer) {
@@ -143,11 +146,13 @@ bool TakePointerEvent(const window::Event& event) {
         for (auto& [number, pointer] : pointers) Cancel(pointer);
         return false;
     }
-    if (event.kind != Kind::PointerDown && event.kind != Kind::PointerMove && event.kind != Kind::PointerUp) return false;
+    if (event.kind != Kind::PointerDown && event.kind != Kind::PointerMove && event.kind != Kind::PointerUp)
+        return false;
 
     auto& pointer = pointers[event.pointer];
     pointer.event.pointer = event.pointer;
-    pointer.event.delta = pointer.entered.empty() && !pointer.down ? Vector2() : event.position - pointer.event.position;
+    pointer.event.delta =
+        pointer.entered.empty() && !pointer.down ? Vector2() : event.position - pointer.event.position;
     pointer.event.position = event.position;
     SetOver(pointer, HitTest(event.position));
     bool used = pointer.event.over != nullptr;

@@ -114,12 +114,14 @@ struct Anchor {
 };
 constexpr float Half = 0.5f;
 const Anchor Anchors[] = {
-    {"center", {Half, Half}, {Half, Half}},   {"left", {0, Half}, {0, Half}},         {"right", {1, Half}, {1, Half}},
-    {"top", {Half, 1}, {Half, 1}},            {"bottom", {Half, 0}, {Half, 0}},       {"top-left", {0, 1}, {0, 1}},
-    {"top-right", {1, 1}, {1, 1}},            {"bottom-left", {0, 0}, {0, 0}},        {"bottom-right", {1, 0}, {1, 0}},
-    {"stretch", {0, 0}, {1, 1}},              {"stretch-x", {0, Half}, {1, Half}},    {"stretch-y", {Half, 0}, {Half, 1}},
-    {"stretch-top", {0, 1}, {1, 1}},          {"stretch-bottom", {0, 0}, {1, 0}},     {"stretch-left", {0, 0}, {0, 1}},
-    {"stretch-right", {1, 0}, {1, 1}},
+    {"center", {Half, Half}, {Half, Half}}, {"left", {0, Half}, {0, Half}},
+    {"right", {1, Half}, {1, Half}},        {"top", {Half, 1}, {Half, 1}},
+    {"bottom", {Half, 0}, {Half, 0}},       {"top-left", {0, 1}, {0, 1}},
+    {"top-right", {1, 1}, {1, 1}},          {"bottom-left", {0, 0}, {0, 0}},
+    {"bottom-right", {1, 0}, {1, 0}},       {"stretch", {0, 0}, {1, 1}},
+    {"stretch-x", {0, Half}, {1, Half}},    {"stretch-y", {Half, 0}, {Half, 1}},
+    {"stretch-top", {0, 1}, {1, 1}},        {"stretch-bottom", {0, 0}, {1, 0}},
+    {"stretch-left", {0, 0}, {0, 1}},       {"stretch-right", {1, 0}, {1, 1}},
 };
 constexpr std::string_view Keys[] = {"anchor", "pivot", "at", "size", "margin"};
 
@@ -134,7 +136,8 @@ bool ReadAnchor(RectTransform& rect, const Json& from) {
     if (!from.is_array() || (from.size() != 2 && from.size() != 4)) return false;
     if (!std::ranges::all_of(from, [](auto& part) { return part.is_number(); })) return false;
     rect.anchorMin = {from[0].template get<float>(), from[1].template get<float>()};
-    rect.anchorMax = from.size() == 2 ? rect.anchorMin : Vector2(from[2].template get<float>(), from[3].template get<float>());
+    rect.anchorMax =
+        from.size() == 2 ? rect.anchorMin : Vector2(from[2].template get<float>(), from[3].template get<float>());
     return true;
 }
 

@@ -28,7 +28,8 @@ Vector2 ScrollView::Offset() const {
 void ScrollView::SetOffset(Vector2 offset) {
     auto limited = glm::clamp(offset, Vector2(0), Overhang());
     auto change = limited - Offset();
-    content->SetAnchoredPosition(content->anchoredPosition + Vector2(horizontal ? -change.x : 0, vertical ? change.y : 0));
+    content->SetAnchoredPosition(content->anchoredPosition +
+                                 Vector2(horizontal ? -change.x : 0, vertical ? change.y : 0));
 }
 
 Vector2 ScrollView::normalizedPosition() const {

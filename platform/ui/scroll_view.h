@@ -10,7 +10,11 @@ namespace platform {
 //     {"name": "List", "ScrollView": {"content": "Viewport/Content"}, "children": [
 //         {"name": "Viewport", "Mask": {}, "children": [
 //             {"name": "Content", "anchor": "stretch-top", "GridLayout": {"cell": [90, 90], "fit": true}}]}]}
-class ScrollView : public Graphic, public BeginDragHandler, public DragHandler, public EndDragHandler, public ScrollHandler {
+class ScrollView : public Graphic,
+                   public BeginDragHandler,
+                   public DragHandler,
+                   public EndDragHandler,
+                   public ScrollHandler {
 public:
     Ref<RectTransform> content;
     bool horizontal = false, vertical = true;

@@ -64,7 +64,9 @@ struct SpriteRefType final : FieldType {
         auto& name = static_cast<const SpriteRef*>(at)->name_;
         if (name.empty()) return;
         if (IsFile(name)) visitor.Asset(assets::FullPath(name), Sprite::RecordFields(), field);
-        else visitor.Asset(assets::FullPath("SpriteAtlas/" + AtlasOf(name) + ".spriteatlas"), SpriteAtlas::RecordFields(), field);
+        else
+            visitor.Asset(assets::FullPath("SpriteAtlas/" + AtlasOf(name) + ".spriteatlas"),
+                          SpriteAtlas::RecordFields(), field);
     }
 };
 

@@ -10,8 +10,10 @@
 namespace platform {
 
 TextStyle Text::Style() const {
-    bool centred = align == TextAnchor::UpperCenter || align == TextAnchor::MiddleCenter || align == TextAnchor::LowerCenter;
-    return {.size = fontSize, .bold = bold, .marks = marks, .wrap = wrap, .lineSpacing = lineSpacing, .balanced = centred};
+    bool centred =
+        align == TextAnchor::UpperCenter || align == TextAnchor::MiddleCenter || align == TextAnchor::LowerCenter;
+    return {
+        .size = fontSize, .bold = bold, .marks = marks, .wrap = wrap, .lineSpacing = lineSpacing, .balanced = centred};
 }
 
 const TextLayout& Text::Layout() const {
@@ -25,7 +27,8 @@ const TextLayout& Text::Layout() const {
     if (!bestFit) return layout_ = TextLayout(text, style, area.x);
     for (style.size = maxSize;; style.size = std::max(style.size - 1, minSize)) {
         layout_ = TextLayout(text, style, area.x);
-        if (style.size <= minSize || (layout_.size.x <= area.x + 0.01f && layout_.size.y <= area.y + 0.01f)) return layout_;
+        if (style.size <= minSize || (layout_.size.x <= area.x + 0.01f && layout_.size.y <= area.y + 0.01f))
+            return layout_;
     }
 }
 
@@ -58,9 +61,11 @@ struct Pen {
             origin = glm::floor(origin + 0.5f);
         }
         auto x = static_cast<float>(glyph.left) * scale, y = static_cast<float>(glyph.top) * scale;
-        auto width = static_cast<float>(glyph.part.width) * scale, height = static_cast<float>(glyph.part.height) * scale;
+        auto width = static_cast<float>(glyph.part.width) * scale,
+             height = static_cast<float>(glyph.part.height) * scale;
         auto corner = [&](float dx, float dy) { return origin + right * (x + dx) + up * (y + dy); };
-        painter.PixelQuad(glyph.part.texture, {corner(0, -height), corner(0, 0), corner(width, 0), corner(width, -height)},
+        painter.PixelQuad(glyph.part.texture,
+                          {corner(0, -height), corner(0, 0), corner(width, 0), corner(width, -height)},
                           glyph.part.TextureArea(), color);
     }
 };
@@ -69,7 +74,8 @@ struct Pen {
 
 void DrawLetters(Painter& painter, const TextLayout& layout, const Rect& area, TextAnchor align, const Color& color,
                  const TextRim& rim) {
-    auto column = static_cast<float>(static_cast<int>(align) % 3) / 2, row = static_cast<float>(static_cast<int>(align) / 3) / 2;
+    auto column = static_cast<float>(static_cast<int>(align) % 3) / 2,
+         row = static_cast<float>(static_cast<int>(align) / 3) / 2;
     float top = area.y + area.height - (area.height - layout.size.y) * row;
     float slack = rim.thickness + layout.size.x; // lines without breaks stick out
     if (!painter.Shows({area.x - slack, top - layout.size.y, area.width + 2 * slack, layout.size.y})) return;

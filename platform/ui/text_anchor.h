@@ -16,7 +16,7 @@ enum class TextAnchor {
     LowerCenter,
     LowerRight,
 };
-ENUM_NAMES(TextAnchor, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter,
-           LowerRight)
+ENUM_NAMES(TextAnchor, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft,
+           LowerCenter, LowerRight)
 
 } // namespace platform

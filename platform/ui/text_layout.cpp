@@ -154,7 +154,8 @@ TextLayout::TextLayout(std::string_view text, const TextStyle& style, float widt
             continue;
         }
         auto& look = marks.Now();
-        float advance = font::Advance(letter == '\t' ? U' ' : letter, look.bold) * look.size * (letter == '\t' ? 4.0f : 1.0f);
+        float advance =
+            font::Advance(letter == '\t' ? U' ' : letter, look.bold) * look.size * (letter == '\t' ? 4.0f : 1.0f);
         if (letters.size() > first && MayBreakBetween(letters.back().letter, letter)) breakAt = letters.size();
         if (x + advance > limit && letters.size() > first && letter != ' ') {
             endLine(breakAt > first ? breakAt : letters.size());

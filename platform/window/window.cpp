@@ -183,10 +183,6 @@ std::string ClipboardText() {
     return copy;
 }
 
-void SetClipboardText(const std::string& text) {
-    if (window) SDL_SetClipboardText(text.c_str());
-}
-
 void Close() {
     if (current == Display::Offscreen) CloseOffscreen();
     if (current == Display::Window) {

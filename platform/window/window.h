@@ -47,7 +47,6 @@ Vector2 Size(); // of the picture, in pixels
 void SetTextInput(bool on, const Rect& area = {});
 
 std::string ClipboardText();
-void SetClipboardText(const std::string& text);
 
 // For the engine.
 enum class Display {

@@ -209,7 +209,7 @@ TEST_F(FlowTest, WhateverTheHeroDoesEndsWithTheScene) {
         auto& vehicles = Carrier::CarrierCtrl::Instance();
         vehicles.CreateEmptyCarrier(1001, hero->transform()->position(), {});
         Play(0.1f);
-        UI::GetBehaviour<UIMain>(UI::MAIN)->DoHandleAction();
+        UI::Panel<UIMain>()->DoHandleAction();
     };
     auto fall = [&] {
         Battle::Damage damage;
@@ -257,7 +257,7 @@ TEST_F(FlowTest, WhateverTheHeroDoesEndsWithTheScene) {
 TEST_F(FlowTest, TheHallOffersWhatCanBeDoneWhereTheHeroStands) {
     PlayUntil("home");
     Play(5);
-    auto main = UI::GetBehaviour<UIMain>(UI::MAIN);
+    auto main = UI::Panel<UIMain>();
     auto hero = GameContext::hero;
     auto standAt = [&](const char* path) {
         hero->transform()->SetPosition(platform::scenes::FindActive(path)->transform()->position());
@@ -286,13 +286,13 @@ TEST_F(FlowTest, WhatTheHallOffersStaysThere) {
     for (auto* place : {"home/Stand", "home/BossTraining"}) {
         PlayUntil("home");
         Play(5);
-        auto main = UI::GetBehaviour<UIMain>(UI::MAIN);
+        auto main = UI::Panel<UIMain>();
         GameContext::hero->transform()->SetPosition(platform::scenes::FindActive(place)->transform()->position());
         Play(0.3f);
         EXPECT_TRUE(main->HaveHandleAction()) << place;
         TransitionHelper::ToBossScene(7301);
         PlayUntil("BOSS_Scenes_1");
-        EXPECT_FALSE(UI::GetBehaviour<UIMain>(UI::MAIN)->HaveHandleAction()) << place;
+        EXPECT_FALSE(UI::Panel<UIMain>()->HaveHandleAction()) << place;
         TransitionHelper::ToHall();
     }
 }

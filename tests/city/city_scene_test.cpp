@@ -19,7 +19,7 @@ namespace {
 
 using CitySceneTest = InTheCity;
 
-bool ShowsProgress() { return UI::GetBehaviour<UIMain>(UI::MAIN)->_worldProgressGo->activeSelf(); }
+bool ShowsProgress() { return UI::Panel<UIMain>()->_worldProgressGo->activeSelf(); }
 
 TEST_F(CitySceneTest, TheHeroKnowsHisCellAndItsNeighbours) {
     auto start = city().curCityGrid;

@@ -56,7 +56,8 @@ struct Dummy : Enemy {
 
 struct BulletsTest : testing::Test {
     World world{{
-        {"Assets/Settings/Layers.asset", R"({"class": "LayerTable", "layers": [{"number": 9, "name": "Enemy", "moves": true},
+        {"Assets/Settings/Layers.asset",
+         R"({"class": "LayerTable", "layers": [{"number": 9, "name": "Enemy", "moves": true},
             {"number": 11, "name": "Bullet", "moves": true, "touches": ["Enemy", "Bullet", "Wall"]}, {"number": 12, "name": "Wall"}]})"},
         {"Assets/Res/Prefabs/BulletGroup/BulletGroup_1.prefab", R"({"layer": "Bullet", "BulletGroup": {}, "children": [
             {"name": "Bullet", "layer": "Bullet", "Bullet": {"bulletDieEffectId": -1}, "SphereCollider": {"isTrigger": true, "radius": 0.1}}]})"},

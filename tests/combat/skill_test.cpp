@@ -150,7 +150,8 @@ TEST_F(SkillTest, CooldownsAreTheHerosOnlyAndSharedByEqualSkills) {
     config->skillCD = 10;
     auto target = AddTarget({});
     std::vector<Counting*> skills;
-    for (Unit* unit : {static_cast<Unit*>(hero.get()), static_cast<Unit*>(hero.get()), static_cast<Unit*>(target.get())}) {
+    for (Unit* unit :
+         {static_cast<Unit*>(hero.get()), static_cast<Unit*>(hero.get()), static_cast<Unit*>(target.get())}) {
         auto skill = platform::Make<Counting>();
         skill->skillCfg = config;
         skills.push_back(skill.get());

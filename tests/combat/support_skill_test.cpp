@@ -138,9 +138,12 @@ TEST_F(SupportSkillTest, HitsGiveEnergy) {
         int gained;
     };
     std::vector<Case> cases = {
-        {SkillType::EpAbsorb, {"100", "7"}, {&hit, enemy, self}, 7},  {SkillType::EpAbsorb, {"100", "7"}, {&hit, self, enemy}, 0},
-        {SkillType::EpAbsorb, {"0", "7"}, {&hit, enemy, self}, 0},    {SkillType::ShieldToEp, {"9"}, {&hit, self, enemy}, 9},
-        {SkillType::ShieldToEp, {"9"}, {&hit, enemy, self}, 0},       {SkillType::ShieldToEp, {"9"}, {.unit = self}, 0},
+        {SkillType::EpAbsorb, {"100", "7"}, {&hit, enemy, self}, 7},
+        {SkillType::EpAbsorb, {"100", "7"}, {&hit, self, enemy}, 0},
+        {SkillType::EpAbsorb, {"0", "7"}, {&hit, enemy, self}, 0},
+        {SkillType::ShieldToEp, {"9"}, {&hit, self, enemy}, 9},
+        {SkillType::ShieldToEp, {"9"}, {&hit, enemy, self}, 0},
+        {SkillType::ShieldToEp, {"9"}, {.unit = self}, 0},
     };
     for (size_t i = 0; i < cases.size(); ++i) {
         Stats().ep = 10;

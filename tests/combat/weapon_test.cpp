@@ -71,7 +71,8 @@ struct WeaponTest : Fight {
 };
 
 TEST_F(WeaponTest, TheServersWeaponsGoToTheirSlots) {
-    weapons.InitialWeapon({Item(11, 1, 0), Item(12, 2, 0), Item(12, 3, 1), Item(11, 4, 6), Item(11, 5, 7), Item(11, 6, -1)});
+    weapons.InitialWeapon(
+        {Item(11, 1, 0), Item(12, 2, 0), Item(12, 3, 1), Item(11, 4, 6), Item(11, 5, 7), Item(11, 6, -1)});
     EXPECT_EQ(weapons.GetCurWeapon()->itemVo->oid, 1) << "the first for a slot counts";
     EXPECT_THAT(weapons.GetWeaponIds(), ElementsAre(101, 102));
     EXPECT_EQ(weapons.GetWeaponIndexByOid(4), 6);

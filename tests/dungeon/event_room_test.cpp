@@ -33,7 +33,7 @@ const std::string Room = "Assets/Res/Prefabs/Room/Room/0/20/Room_";
 const std::map<std::string, std::string> Files = {
     {"Assets/Res/Prefabs/UI/UIMain.prefab",
      R"({"name": "UIMain", "children": [{"name": "Button"}, {"name": "Gold", "Text": {}}],
-        "UIMain": {"handleBtn_": "Button", "_goldTxt": "Gold", "_diamondTxt": "Gold", "_tzCoinTxt": "Gold",
+        "UIMain": {"_giftObj": "Gold", "handleBtn_": "Button", "_goldTxt": "Gold", "_diamondTxt": "Gold", "_tzCoinTxt": "Gold",
                    "_yzCoinTxt": "Gold"}})"},
     {"Assets/Res/Prefabs/Effect/WrapperMoveScale.prefab", R"({"name": "Wrapper", "WrapperEngineObject": {}})"},
     {"Assets/Res/Prefabs/Effect/GuideArrow.prefab", R"({"name": "Arrow"})"},

@@ -30,7 +30,8 @@ using State = EnemyBehaveType;
 struct BossTest : InTheHall {
     template <class T = Boss_Common> Ref<T> Spawn(int id, float distance = 6) {
         Vector3 place = hero->transform()->position() + Vector3(distance, 0, 0);
-        return platform::RefCast<T>(EnemyManager::Instance().SyncSpwanEnemyById(id, place, nullptr, EnemyBorthType::Immediately));
+        return platform::RefCast<T>(
+            EnemyManager::Instance().SyncSpwanEnemyById(id, place, nullptr, EnemyBorthType::Immediately));
     }
     void Strike(Enemy& enemy, int value) {
         Battle::Damage damage;
@@ -39,11 +40,14 @@ struct BossTest : InTheHall {
     }
     void EnterArena(int bossId) {
         TransitionHelper::ToBossScene(bossId);
-        ASSERT_TRUE(FramesUntil(15, [] { return EnemyManager::Exist() && EnemyManager::Instance().GetAliveEnemyCount() > 0; }));
+        ASSERT_TRUE(
+            FramesUntil(15, [] { return EnemyManager::Exist() && EnemyManager::Instance().GetAliveEnemyCount() > 0; }));
         Give(Buff::BuffType::ST_Invincible, {});
     }
     static int Hp(const Enemy& enemy) { return enemy.propertyMgr->UnitProperty.hp; }
-    static Ref<Boss_Common> Boss(int id) { return platform::RefCast<Boss_Common>(EnemyManager::Instance().GetEnemyById(id)); }
+    static Ref<Boss_Common> Boss(int id) {
+        return platform::RefCast<Boss_Common>(EnemyManager::Instance().GetEnemyById(id));
+    }
 };
 
 TEST_F(BossTest, HisFightBeginsWhenHeIsToldTo) {
@@ -107,7 +111,7 @@ TEST_F(BossTest, WhoDiesAlongWithHisBossShowsNoHit) {
     auto other = Spawn<Enemy>(1001, 3);
     ASSERT_TRUE(boss && other);
     auto numbers = [] {
-        auto hud = UI::GetBehaviour<UIHUD>(UI::HUD);
+        auto hud = UI::Panel<UIHUD>();
         return hud->hudNums.size() + hud->hudNumMap.size();
     };
     Strike(*other, 1);
@@ -124,7 +128,8 @@ TEST_F(BossTest, ABossOfADungeonOpensItsPortal) {
     GameContext::game->config.skipBossAnim = true;
     for (int id : {7171, 7001}) {
         SCOPED_TRACE(id);
-        auto run = DungeonHelper::CreateDungeonVo(RoomHelper::GenLayerStyles({1}), 1, Proto::DungeonTypePo::Train, {}, 0);
+        auto run =
+            DungeonHelper::CreateDungeonVo(RoomHelper::GenLayerStyles({1}), 1, Proto::DungeonTypePo::Train, {}, 0);
         run->curLayer = std::make_shared<Model::LayerVo>();
         for (auto type : {RoomStyle::Start, RoomStyle::Boss}) {
             auto room = std::make_shared<Model::RoomVo>();
@@ -151,7 +156,8 @@ TEST_F(BossTest, ABossOfADungeonOpensItsPortal) {
         }
         auto portal = [] {
             auto room = RoomManager::Instance().curRoom;
-            return std::ranges::any_of(room->transform()->Children(), [](auto* child) { return child->gameObject()->name() == "Portal"; });
+            return std::ranges::any_of(room->transform()->Children(),
+                                       [](auto* child) { return child->gameObject()->name() == "Portal"; });
         };
         EXPECT_FALSE(portal());
         EXPECT_TRUE(FramesUntil(8, portal));
@@ -233,7 +239,8 @@ TEST_F(BossTest, ATankAimsWithItsTurretAndLeavesAWreck) {
 
 TEST_F(BossTest, TheTankBattleHasAnEnemyThatDrivesAndAWayHome) {
     TransitionHelper::ToTankWar(1001);
-    ASSERT_TRUE(FramesUntil(15, [] { return TankWar::TankWarCtrl::Exist() && TankWar::TankWarCtrl::Instance().tankEnemyMngr; }));
+    ASSERT_TRUE(FramesUntil(
+        15, [] { return TankWar::TankWarCtrl::Exist() && TankWar::TankWarCtrl::Instance().tankEnemyMngr; }));
     auto& battle = TankWar::TankWarCtrl::Instance();
     EXPECT_EQ(battle.tankWarVO->boxDecoroteList.size(), 15u);
     auto tank = battle.tankEnemyMngr->GetActiveEnemyTank().at(0);
@@ -241,7 +248,7 @@ TEST_F(BossTest, TheTankBattleHasAnEnemyThatDrivesAndAWayHome) {
     EXPECT_TRUE(FramesUntil(15, [&] { return platform::Distance(tank->transform()->position(), start) > 3; }));
     hero->transform()->SetPosition(battle.sceneObj->transform()->Find("WayHome")->position());
     Seconds(0.3f);
-    auto main = UI::GetBehaviour<UIMain>(UI::MAIN);
+    auto main = UI::Panel<UIMain>();
     ASSERT_TRUE(main->HaveHandleAction()) << "he drives a tank there";
     main->DoHandleAction();
     EXPECT_TRUE(FramesUntil(15, [&] { return GameContext::curScene == SceneType::Hall && hero->EnableInput(); }));

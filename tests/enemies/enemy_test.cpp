@@ -47,7 +47,8 @@ TEST_F(EnemyTest, EveryKindAnnouncesItsAttackAndHurtsWhoStandsStill) {
         auto enemy = Spawn(id);
         bool warned = false;
         EXPECT_TRUE(FramesUntil(15, [&] {
-            warned |= enemy->FSM->IsInState(State::PREATTACK) && enemy->transform()->Find("Warning")->gameObject()->activeSelf();
+            warned |= enemy->FSM->IsInState(State::PREATTACK) &&
+                      enemy->transform()->Find("Warning")->gameObject()->activeSelf();
             return HeroLife() < before;
         }));
         EXPECT_TRUE(warned);
@@ -64,7 +65,8 @@ TEST_F(EnemyTest, WhoStepsBackInTimeIsNotStruck) {
         auto enemy = Spawn(id, 1.5f);
         ASSERT_TRUE(FramesUntil(15, [&] {
             auto& plan = enemy->ActionGroupPlan;
-            bool strikes = plan && (plan->types.back().type == ActionTypeEnum::General || plan->path.ends_with("BossSlam.asset"));
+            bool strikes =
+                plan && (plan->types.back().type == ActionTypeEnum::General || plan->path.ends_with("BossSlam.asset"));
             return strikes && enemy->FSM->IsInState(State::PREATTACK);
         }));
         int before = HeroLife();

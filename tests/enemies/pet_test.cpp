@@ -62,8 +62,8 @@ TEST_F(PetTest, ShootersHurtWhoComesNear) {
 }
 
 TEST_F(PetTest, NobodyFightsOnAgainstOneThatWasDismissed) {
-    auto enemy = EnemyManager::Instance().SyncSpwanEnemyById(1002, hero->transform()->position() + Vector3(4, 0, 0), nullptr,
-                                                             OpenCity::EnemyBorthType::Direct);
+    auto enemy = EnemyManager::Instance().SyncSpwanEnemyById(1002, hero->transform()->position() + Vector3(4, 0, 0),
+                                                             nullptr, OpenCity::EnemyBorthType::Direct);
     auto pet = Summon(Tank);
     pet->transform()->SetPosition(enemy->transform()->position() - Vector3(1, 0, 0));
     ASSERT_TRUE(FramesUntil(3, [&] { return enemy->GetTarget() == pet; }));
@@ -178,7 +178,8 @@ TEST_F(PetTest, EachBeaconOnTheBackOrInThePackBringsItsPet) {
         weapon->cellId = cell;
         return weapon;
     };
-    for (auto [beacon, pet] : {std::pair{47012, Crystal}, {47021, Drone}, {47032, Bomber}, {47043, Coil}, {47053, Tank}, {47064, Cannon}})
+    for (auto [beacon, pet] :
+         {std::pair{47012, Crystal}, {47021, Drone}, {47032, Bomber}, {47043, Coil}, {47053, Tank}, {47064, Cannon}})
         for (int cell : {1, 2}) {
             SCOPED_TRACE(fmt::format("{} in {}", beacon, cell));
             hero->WeaponCtrl->InitialWeapon({item(41071, 0), item(beacon, cell)});

@@ -84,7 +84,8 @@ TEST_F(TrapTest, ForgetsWhoIsSwitchedOff) {
 
 // Not even his tag tells then that he is the hero.
 TEST_F(TrapTest, NobodyCarriesItsBuffAwayUnseen) {
-    world.Write("Assets/Res/Prefabs/Config/Trap/3.asset", R"({"class": "TrapConfig", "trapId": 3, "TargetType": "Player",
+    world.Write("Assets/Res/Prefabs/Config/Trap/3.asset",
+                R"({"class": "TrapConfig", "trapId": 3, "TargetType": "Player",
         "type": "TriggerCycle", "interval": 1, "buffGroup": {"buffs": [{"type": "ST_IceSpdDown", "params_value": ["40"]}]}})");
     auto trap = TrapHelper::CreateTrap(3, {});
     auto body = BodyOf(*hero, GameTag::Player);

@@ -30,7 +30,10 @@ struct BossTrainTest : InTheHall {
     bool DoorWorks(int index) { return Room(index)._doorTrigger->gameObject()->activeSelf(); }
 
     void Arrive() {
-        for (int i = 0; i < 900 && !(SceneMain::Instance().BossTrainScene && hero->EnableInput() && !UI::IsOpened(UI::UIMASK)); ++i) Frame();
+        for (int i = 0;
+             i < 900 && !(SceneMain::Instance().BossTrainScene && hero->EnableInput() && !UI::IsOpened(UI::UIMASK));
+             ++i)
+            Frame();
         ASSERT_TRUE(SceneMain::Instance().BossTrainScene);
     }
     void WalkInto(int index) {
@@ -46,7 +49,8 @@ TEST_F(BossTrainTest, ARunIsARowOfFightsEachWithItsReward) {
     BossTrainHelper::GenerateBossTrain(Run(), 4);
     std::vector<Type> types;
     for (auto& room : Run().rooms) types.push_back(room.type);
-    EXPECT_THAT(types, testing::ElementsAre(Type::Start, Type::Boss, Type::Crate, Type::Boss, Type::Crate, Type::Boss, Type::Crate));
+    EXPECT_THAT(types, testing::ElementsAre(Type::Start, Type::Boss, Type::Crate, Type::Boss, Type::Crate, Type::Boss,
+                                            Type::Crate));
     EXPECT_EQ(Run().rooms[3].level, 2);
     EXPECT_THAT(Run().rooms[1].extraBossIds, testing::IsEmpty());
     EXPECT_THAT(Run().rooms[5].extraBossIds, testing::ElementsAre(testing::AnyOf(7161, 7171)));
@@ -60,7 +64,8 @@ TEST_F(BossTrainTest, TheHeroFightsHisWayFromDoorToDoor) {
     EXPECT_EQ(Run().difficulty, 1);
     std::vector<float> places;
     for (auto& room : Scene().roomList) places.push_back(room->transform()->localPosition().z);
-    EXPECT_THAT(places, testing::Pointwise(testing::FloatNear(0.01f), std::vector<float>{0, 22.5f, 43.55f, 66.05f, 87.1f, 109.6f, 130.65f}));
+    EXPECT_THAT(places, testing::Pointwise(testing::FloatNear(0.01f),
+                                           std::vector<float>{0, 22.5f, 43.55f, 66.05f, 87.1f, 109.6f, 130.65f}));
     EXPECT_TRUE(DoorWorks(0));
 
     WalkInto(1);
@@ -99,7 +104,8 @@ TEST_F(BossTrainTest, ALateRewardComesOutOfTheCrateBehindTheHero) {
     EXPECT_TRUE(Room(2)._crateAnim->IsInState("Open"));
     EXPECT_EQ(PackageMgr::Instance().gold, 777);
     int coins = 0;
-    for (auto& coin : DropManager::Instance().flyItemMap[static_cast<size_t>(FlyItemType::Gold)]) coins += coin->BIsAwake;
+    for (auto& coin : DropManager::Instance().flyItemMap[static_cast<size_t>(FlyItemType::Gold)])
+        coins += coin->BIsAwake;
     EXPECT_EQ(coins, 3) << "stacks of ten";
     Seconds(15);
     EXPECT_EQ(PackageMgr::Instance().gold, 777) << "the coins are only to be seen";

@@ -31,7 +31,9 @@ struct CutsceneTest : InTheHall {
     void FollowWith(int id, int& count) {
         Cutscenes().timeLineCallBackMap[id] = [&count] { ++count; };
     }
-    void Skip() { UI::Get(UI::UITimeLine)->transform()->Find("SkipBtn")->gameObject()->GetComponent<platform::Button>()->Click(); }
+    void Skip() {
+        UI::Get(UI::UITimeLine)->transform()->Find("SkipBtn")->gameObject()->GetComponent<platform::Button>()->Click();
+    }
 };
 
 // Looks at every cutscene from its first to its last clip.
@@ -135,7 +137,8 @@ struct GuideTest : CutsceneTest {
     GuideManager& Guide() { return GuideManager::Instance(); }
     platform::Ref<platform::Transform> Main(const char* path) { return UI::Get(UI::MAIN)->transform()->Find(path); }
     void ClickMask() {
-        auto listener = Common::UiClickListener::Get(UI::Get(UI::UIGuide)->transform()->Find("GuideMask")->gameObject());
+        auto listener =
+            Common::UiClickListener::Get(UI::Get(UI::UIGuide)->transform()->Find("GuideMask")->gameObject());
         listener->onClick();
     }
     platform::Ref<platform::SceneObject> Thing() {
@@ -165,7 +168,8 @@ TEST_F(GuideTest, AHintLiftsItsButtonAndEndsWithAClickOnItButNotAtOnce) {
 }
 
 TEST_F(GuideTest, AHintsWordsStayOnTheScreen) {
-    for (auto step : {GuideStep::Shild, GuideStep::Skill, GuideStep::Attack, GuideStep::ChangeWeapon, GuideStep::OpenPackage}) {
+    for (auto step :
+         {GuideStep::Shild, GuideStep::Skill, GuideStep::Attack, GuideStep::ChangeWeapon, GuideStep::OpenPackage}) {
         Guide().ShowGuide(step);
         auto overlay = UI::Get(UI::UIGuide)->transform();
         auto card = overlay->Find("TipAnim/TipBg/Card");
@@ -184,7 +188,9 @@ TEST_F(GuideTest, AHintsWordsStayOnTheScreen) {
 
 TEST_F(GuideTest, TheKeyOfAButtonFollowsTheHintAtIt) {
     UI::Panel<UIMain>()->SetSwitchBtnState(true);
-    for (auto [step, key] : {std::pair(GuideStep::Skill, KeyE), {GuideStep::Attack, KeySpace}, {GuideStep::ChangeWeapon, KeyQ},
+    for (auto [step, key] : {std::pair(GuideStep::Skill, KeyE),
+                             {GuideStep::Attack, KeySpace},
+                             {GuideStep::ChangeWeapon, KeyQ},
                              {GuideStep::OpenPackage, KeyB}}) {
         SCOPED_TRACE(key);
         Guide().ShowGuide(step);
@@ -267,13 +273,16 @@ TEST_F(GuideTest, EveryStageHasWhatItsScriptAsksFor) {
         std::vector<const char*> parts;
     };
     const Needs Stages[] = {
-        {1, {"AirWallRoot/Group_1", "AirWallRoot/Group_2", "AirWallRoot/Group_3", "EnemyTriggerRoot/1", "EnemyTriggerRoot/2",
-             "EnemyTriggerRoot/3", "EnemyGroupRoot/EnemyGroup_1"}},
-        {2, {"AirWallRoot/Group_2", "EnemyTriggerRoot/1", "EnemyTriggerRoot/2", "EnemyGroupRoot/EnemyGroup_1",
-             "EnemyGroupRoot/EnemyGroup_2", "CopyPoints/CopyPoint_1/CopyPoint", "CopyPoints/CopyPoint_1/RoomCheckCube"}},
+        {1,
+         {"AirWallRoot/Group_1", "AirWallRoot/Group_2", "AirWallRoot/Group_3", "EnemyTriggerRoot/1",
+          "EnemyTriggerRoot/2", "EnemyTriggerRoot/3", "EnemyGroupRoot/EnemyGroup_1"}},
+        {2,
+         {"AirWallRoot/Group_2", "EnemyTriggerRoot/1", "EnemyTriggerRoot/2", "EnemyGroupRoot/EnemyGroup_1",
+          "EnemyGroupRoot/EnemyGroup_2", "CopyPoints/CopyPoint_1/CopyPoint", "CopyPoints/CopyPoint_1/RoomCheckCube"}},
         {3, {"AirWallRoot/Group_1", "EnemyTriggerRoot/1", "EnemyTriggerRoot/2", "EnemyGroupRoot/EnemyGroup_1", "Door"}},
-        {4, {"AirWallRoot/Group_1", "AirWallRoot/Group_2", "EnemyTriggerRoot/1", "EnemyTriggerRoot/2", "EnemyTriggerRoot/3",
-             "EnemyGroupRoot/EnemyGroup_1"}},
+        {4,
+         {"AirWallRoot/Group_1", "AirWallRoot/Group_2", "EnemyTriggerRoot/1", "EnemyTriggerRoot/2",
+          "EnemyTriggerRoot/3", "EnemyGroupRoot/EnemyGroup_1"}},
         {5, {"Crate/GuidePoint", "OpenWorld/FollowPoint"}},
     };
     for (auto& [scene, parts] : Stages) {

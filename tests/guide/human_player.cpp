@@ -65,7 +65,8 @@ std::optional<Vector3> Loot() {
 
 // Where he goes next: what he can use, else further on along the way.
 std::optional<Vector3> Goal() {
-    if (auto tank = Carrier::CarrierCtrl::Instance().Find(1001, 0); tank && !Carrier::CarrierCtrl::Instance().CurCarrier)
+    if (auto tank = Carrier::CarrierCtrl::Instance().Find(1001, 0);
+        tank && !Carrier::CarrierCtrl::Instance().CurCarrier)
         if (auto body = tank->CarrierVO.gameObject) return body->transform()->position();
     if (auto loot = Loot()) return loot;
     for (auto& crate : platform::scenes::FindComponents<Crate>())
@@ -158,7 +159,8 @@ void HumanPlayer::UsePack() {
     if (WidgetAt("UIPack/PartSelectPanel")) return TapAt(Outside);
     auto& items = PackageMgr::Instance().playerPackageItems;
     auto has = [](int type) { return [type](auto& item) { return item && item->config->gType == type; }; };
-    auto item = std::ranges::find_if(items, [](auto& item) { return item && item->itemId == GameConst::GuidePetWeaponId; });
+    auto item =
+        std::ranges::find_if(items, [](auto& item) { return item && item->itemId == GameConst::GuidePetWeaponId; });
     bool pet = item != items.end();
     if (!pet) item = std::ranges::find_if(items, has(ItemType::Part));
     if (careless || item == items.end() || std::exchange(packUsed_, true)) {
@@ -211,7 +213,8 @@ void HumanPlayer::WalkTo(Vector3 place) {
     constexpr int Straight = 300, Stroll = 40; // frames. Now and then he strolls about, which frees him from any corner
     if (frames_ % Straight < Stroll) {
         constexpr float Turn = 137; // degrees: never the same way twice in a row
-        return hands_.Hold(Hands::KeysOf(platform::FromEuler({0, Turn * static_cast<float>(frames_ / Straight), 0}) * platform::Forward));
+        return hands_.Hold(Hands::KeysOf(platform::FromEuler({0, Turn * static_cast<float>(frames_ / Straight), 0}) *
+                                         platform::Forward));
     }
     auto path = platform::navigation::FindPath(Here(), place); // only around things in a room
     for (auto& corner : path)
@@ -230,7 +233,8 @@ Vector3 HumanPlayer::Around(Vector3 way) {
     constexpr uint32_t Solid = 1u << GameLayer::Wall | 1u << GameLayer::Decorate | 1u << GameLayer::Build;
     for (float angle : {0, 45, -45, 90, -90, 135}) {
         auto turned = platform::FromEuler({0, angle * static_cast<float>(side_), 0}) * way;
-        if (!platform::physics::SphereCast(Here() + platform::Up * 0.6f, Width, turned, Look, {.layers = Solid})) return turned;
+        if (!platform::physics::SphereCast(Here() + platform::Up * 0.6f, Width, turned, Look, {.layers = Solid}))
+            return turned;
     }
     return -way;
 }

@@ -28,8 +28,8 @@ struct OnlineTest : AtTheServer {
     }
     static bool IsFree(SceneType scene) {
         auto hero = GameContext::hero;
-        return GameContext::curScene == scene && hero && hero->EnableInput() && hero->gameObject()->activeInHierarchy() &&
-               !UI::IsOpened(UI::UIMASK);
+        return GameContext::curScene == scene && hero && hero->EnableInput() &&
+               hero->gameObject()->activeInHierarchy() && !UI::IsOpened(UI::UIMASK);
     }
     HumanPlayer player;
 };
@@ -39,7 +39,9 @@ struct OnlineTutorialTest : OnlineTest {
 };
 
 TEST_F(OnlineTutorialTest, LeadsHomeWithAPetInHand) {
-    auto done = [] { return GuideManager::Instance().GetGuideStepState(GuideStep::BackToHall) && IsFree(SceneType::Hall); };
+    auto done = [] {
+        return GuideManager::Instance().GetGuideStepState(GuideStep::BackToHall) && IsFree(SceneType::Hall);
+    };
     ASSERT_TRUE(player.PlayUntil(done, 60)) << "in battle " << static_cast<int>(GuideManager::Instance().CurBattleGuid);
     EXPECT_EQ(PlayerPrefsUtil::GetInt(GamePlayerPrefs::GUIDESCENE), 1) << "the server doesn't know";
     EXPECT_THAT(GameContext::hero->WeaponCtrl->GetWeaponIds(), testing::Contains(GameConst::GuidePetWeaponId));

@@ -74,10 +74,12 @@ TEST_P(TutorialTest, LeadsFromTheFirstCutsceneToAFreeHeroInTheHall) {
     EXPECT_TRUE(Done(GuideStep::InlayPart1)) << "nobody showed him what parts are for";
     EXPECT_EQ(platform::time::Scale(), 1);
     EXPECT_LT(std::abs(GameContext::hero->transform()->position().z), 12) << "outside the hall";
-    if (Hurries()) EXPECT_THAT(played, testing::ElementsAre(1001, 1002, 1003, 1005, 1006, 1020, 1011, 1013, 1018, 1019, 1015,
-                                                            1016, 1017, 1021));
-    else EXPECT_THAT(played, testing::ElementsAre(1001, 1002, 1003, 1005, 1006, 1020, 1007, 1008, 1009, 1010, 1011, 1012,
-                                                  1013, 1018, 1019, 1014, 1015, 1016, 1017, 1021));
+    if (Hurries())
+        EXPECT_THAT(played, testing::ElementsAre(1001, 1002, 1003, 1005, 1006, 1020, 1011, 1013, 1018, 1019, 1015, 1016,
+                                                 1017, 1021));
+    else
+        EXPECT_THAT(played, testing::ElementsAre(1001, 1002, 1003, 1005, 1006, 1020, 1007, 1008, 1009, 1010, 1011, 1012,
+                                                 1013, 1018, 1019, 1014, 1015, 1016, 1017, 1021));
 }
 
 // Home by another way, while he may not even walk.
@@ -104,7 +106,8 @@ struct Resumption {
 struct ResumedTutorialTest : TutorialTest {};
 
 TEST_P(ResumedTutorialTest, LeadsHomeFromEachStage) {
-    constexpr Resumption Stages[] = {{"InlayPart1", 1005}, {"DefendEenmy5", 1011}, {"OutSpace", 1013}, {"DefendEenmy8", 1015}};
+    constexpr Resumption Stages[] = {
+        {"InlayPart1", 1005}, {"DefendEenmy5", 1011}, {"OutSpace", 1013}, {"DefendEenmy8", 1015}};
     for (auto& stage : Stages) {
         SCOPED_TRACE(stage.finished);
         played.clear();

@@ -82,7 +82,17 @@ private:
 // A few items of each kind, and rules with small numbers.
 struct ServerTest : testing::Test {
     enum Item {
-        Gold = 1, Diamond, Gun = 10, BetterGun, BestGun, PetGun, Part = 20, BetterPart, FinePart, Medicine = 30, Key = 40,
+        Gold = 1,
+        Diamond,
+        Gun = 10,
+        BetterGun,
+        BestGun,
+        PetGun,
+        Part = 20,
+        BetterPart,
+        FinePart,
+        Medicine = 30,
+        Key = 40,
         Box = 50
     };
 

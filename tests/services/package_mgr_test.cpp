@@ -73,7 +73,7 @@ TEST_F(PackageMgrTest, OfflineItemsStackAsFarAsTheyMay) {
     EXPECT_THAT(added, ElementsAre(0, 0, 1, 2, 3, 4));
     EXPECT_EQ(pack.playerPackageItems[0]->itemNum, 2);
     EXPECT_EQ(pack.GetItemCountByType(ItemType::Part), 4);
-    EXPECT_EQ(UI::GetBehaviour<UIHUDTip>(UI::HUD_TIP)->hudTipQueue.front().hudTipStr, "获得：齿轮");
+    EXPECT_EQ(UI::Panel<UIHUDTip>()->hudTipQueue.front().hudTipStr, "获得：齿轮");
 
     while (!pack.PackageFull()) pack.AddPackageItem(Make(Gun));
     added.clear();

@@ -85,7 +85,8 @@ struct Fight : testing::Test {
 };
 
 // A buff group of one buff, without a file.
-inline std::shared_ptr<BuffGroupConfig> OneBuff(Buff::BuffType type, std::vector<std::string> params, float duration = 0) {
+inline std::shared_ptr<BuffGroupConfig> OneBuff(Buff::BuffType type, std::vector<std::string> params,
+                                                float duration = 0) {
     auto config = std::make_shared<BuffGroupConfig>();
     config->timeType = duration > 0 ? Buff::BuffTimeType::LimitedTime : Buff::BuffTimeType::Permanent;
     config->duration = duration;

@@ -68,7 +68,8 @@ public:
         }
         auto hit = platform::ui::HitTest(*center);
         if (mustBeOnTop && !(hit && hit->transform()->IsChildOf(object->transform())))
-            ADD_FAILURE() << path << " can't be touched: " << (hit ? hit->name() + " is in front" : "it takes no pointer");
+            ADD_FAILURE() << path
+                          << " can't be touched: " << (hit ? hit->name() + " is in front" : "it takes no pointer");
         return *center;
     }
 

@@ -18,7 +18,7 @@ using testing::ElementsAre;
 struct UIHUDTest : InTheHall {
     void SetUp() override {
         InTheHall::SetUp();
-        hud = UI::GetBehaviour<UIHUD>(UI::HUD);
+        hud = UI::Panel<UIHUD>();
         ASSERT_TRUE(hud);
     }
     void Number(int number, Battle::DamageAttr element = Battle::DamageAttr::None) {
@@ -122,7 +122,8 @@ TEST_F(UIHUDTest, ArrowsPointAtWhatIsOutside) {
     for (auto& [enemy, place, angle] : cases) {
         hud->MoveEnemyArrow(index, enemy);
         auto& [arrow, circle] = hud->enemyArrList[index];
-        EXPECT_LT(platform::Length(Vector2(arrow->transform()->localPosition()) - place), 1) << place.x << " " << place.y;
+        EXPECT_LT(platform::Length(Vector2(arrow->transform()->localPosition()) - place), 1)
+            << place.x << " " << place.y;
         EXPECT_NEAR(std::fmod(circle->localEulerAngles().z + 360, 360), angle, 1);
     }
     EXPECT_EQ(hud->ShowEnemyArrow(), 1);

@@ -29,7 +29,15 @@ namespace {
 using Proto::WeaponPosTypePo;
 
 struct PackTest : AtTheServer {
-    enum { Rifle = 41011, Shotgun = 41021, FirePart = 2001, BetterFirePart, IcePart = 2007, Bandage = 3001, WhiteKey = 5001 };
+    enum {
+        Rifle = 41011,
+        Shotgun = 41021,
+        FirePart = 2001,
+        BetterFirePart,
+        IcePart = 2007,
+        Bandage = 3001,
+        WhiteKey = 5001
+    };
 
     PackTest() {
         auto& player = *login.As<Proto::GameLoginToc>().gameData()->player();
@@ -49,11 +57,13 @@ struct PackTest : AtTheServer {
         });
         Wait([&] { return Filled() > before; });
         for (int cell = PackageMgr::CellLimit; cell-- > 0;)
-            if (auto& item = pack.playerPackageItems[static_cast<size_t>(cell)]; item && item->itemId == id) return cell;
+            if (auto& item = pack.playerPackageItems[static_cast<size_t>(cell)]; item && item->itemId == id)
+                return cell;
         return -1;
     }
     int Filled() const {
-        return static_cast<int>(std::ranges::count_if(pack.playerPackageItems, [](auto& item) { return item != nullptr; }));
+        return static_cast<int>(
+            std::ranges::count_if(pack.playerPackageItems, [](auto& item) { return item != nullptr; }));
     }
     std::shared_ptr<ItemVo> At(int cell) const { return pack.playerPackageItems[static_cast<size_t>(cell)]; }
     std::shared_ptr<ItemVo> Carried(int slot) const { return hero->WeaponCtrl->ItemAt(slot); }
@@ -90,7 +100,9 @@ struct PackTest : AtTheServer {
     }
     platform::Ref<UIItemGrid> Cell(int cell) const { return panel->UIItemGrids[static_cast<size_t>(cell)]; }
     platform::Ref<UIEquipGrid> Slot(int slot) const { return panel->UIEquipGrids[static_cast<size_t>(slot)]; }
-    platform::Ref<UIEquipPartIcon> PartSlot(int slot) const { return panel->ItemInfoPanel->EquipPartIcons[static_cast<size_t>(slot)]; }
+    platform::Ref<UIEquipPartIcon> PartSlot(int slot) const {
+        return panel->ItemInfoPanel->EquipPartIcons[static_cast<size_t>(slot)];
+    }
 
     PackageMgr& pack = PackageMgr::Instance();
     platform::Ref<UIPack> panel;
@@ -269,7 +281,8 @@ TEST_F(PackTest, AMoveThatCantBeDoneTakesNothingAway) {
         toc.srcWeapon->targetCellId = target;
         return toc;
     };
-    for (int target : {-1, PackageMgr::CellLimit}) PackCtrl::Instance().TocMoveWeapon(Message<Proto::MoveWeaponToc>(answer(target)));
+    for (int target : {-1, PackageMgr::CellLimit})
+        PackCtrl::Instance().TocMoveWeapon(Message<Proto::MoveWeaponToc>(answer(target)));
     EXPECT_EQ(Carried(0), weapon);
     EXPECT_EQ(Filled(), 0);
 }

@@ -26,7 +26,7 @@ struct ReliveTest : InTheHall {
         Stats().es = 0;
         Hit(1000);
         Seconds(3);
-        panel = UI::GetBehaviour<UIRelive>(UI::RELIVE);
+        panel = UI::Panel<UIRelive>();
         ASSERT_TRUE(panel && panel->IsOpen());
         EXPECT_EQ(platform::time::Scale(), 0);
     }

@@ -16,7 +16,10 @@ TEST(ScrollRect, ComesToRestOnTheNearestPage) {
     auto pages = canvas->transform()->Find("Pages")->gameObject();
     auto view = pages->GetComponent<platform::ScrollView>();
     auto paging = pages->GetComponent<UIScrollRect>();
-    struct { int pages; float released, rests; } cases[] = {{3, 0.3f, 0.5f}, {3, 0.25f, 0}, {3, 0.9f, 1}, {1, 0.6f, 0}, {0, 0.6f, 0}};
+    struct {
+        int pages;
+        float released, rests;
+    } cases[] = {{3, 0.3f, 0.5f}, {3, 0.25f, 0}, {3, 0.9f, 1}, {1, 0.6f, 0}, {0, 0.6f, 0}};
     for (auto& [count, released, rests] : cases) {
         paging->InitPageFloats(count);
         paging->OnBeginDrag({});
