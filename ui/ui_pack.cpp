@@ -80,9 +80,10 @@ void UIPack::Close() {
     UIPartUpgradePanel->Hide();
     UIBehaviour::Close();
 
-    // The tutorial goes on once the pet is equipped.
+    // The tutorial goes on once the pet is equipped, but not again for a pack that was opened on the way home.
     auto& guide = GuideManager::Instance();
-    if (!wasOpen || !Game::Instance().config.needGuide || !guide.GetGuideStepState(GuideStep::EquipPet) ||
+    bool inTutorial = Game::Instance().config.needGuide && GameContext::curScene == SceneType::Guide;
+    if (!wasOpen || !inTutorial || !guide.GetGuideStepState(GuideStep::EquipPet) ||
         guide.GetGuideStepState(GuideStep::BackToHall))
         return;
     constexpr int Farewell = 1017;
