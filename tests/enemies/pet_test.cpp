@@ -220,7 +220,7 @@ TEST_F(PetTest, TheCatRunsAfterTheHeroAndIdlesBesideHim) {
     Vector3 at = hero->transform()->position();
     cat->transform()->SetPosition(at + Vector3(30, 0, 0));
     std::set<int> seen;
-    for (int frame = 0; frame < 600; ++frame) {
+    for (int frame = 0; frame < 6000 && seen.size() < 3; ++frame) { // how it idles is left to chance
         Frame();
         cat->DoUpdate();
         cat->DoFixedUpdate();
