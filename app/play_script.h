@@ -13,7 +13,7 @@
 //     +1 fight 20              he shoots at whoever is near for so many seconds, stepping aside, or until all are gone
 //     +1 tell                  prints where he stands, who is near, the keys on the screen, and what it costs to draw
 //     87 room 3                he stands in that room of the dungeon's layer
-//     88 weapon 42011      he holds nothing but that one
+//     88 weapon 42011          he holds nothing but that one
 //     88 win                   the enemies there die
 //     89 stand 0 -2 AreaBlock_0/SafeHouse    he stands two units south of that object
 //     90 picture pack.png      what is shown after that frame

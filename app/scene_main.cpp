@@ -75,7 +75,6 @@ void SceneMain::ClearGuideScene() {
 void SceneMain::CreateGuideScene(platform::Action createGuideSceneAction, bool needMaskDirec, bool needCacheActor,
                                  const std::vector<int>& enemyTempIds, const std::vector<int>& tempTimeLineIndexs) {
     auto build = [=] {
-        UI::Close(UI::UIPACK); // opened in the last moment, it would cover the stage after its cutscene
         auto& scene = SceneMain::Instance();
         scene.ClearGuideScene();
         auto& cutscenes = TimeLineManager::Instance();

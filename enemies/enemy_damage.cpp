@@ -53,7 +53,7 @@ void Enemy::TakeDamage(Battle::Damage& damage) {
     int value = DamageValue(damage, color);
     LoseHp(value);
     shiftBackRate = static_cast<float>(damage.shock) / propertyMgr->UnitProperty.weight;
-    bool takenAlong = static_cast<bool>(platform::RefCast<Boss_Common>(damage.source)); // by a boss that dies: that's no hit
+    bool takenAlong = platform::RefCast<Boss_Common>(damage.source) != nullptr; // by a boss that dies: that's no hit
     if (auto hud = UIHud(); hud && !takenAlong)
         hud->ShowHudNum(transform()->position(), value, color, false, damage.GetMainDamageAttr());
     if (ShieldCtrl) ShieldCtrl->FSM->SetTrigger(FSM::Player::PlayerFSMParam::ShieldInterrupt, true);

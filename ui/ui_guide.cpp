@@ -84,7 +84,8 @@ void UIGuide::ShowTip(const std::string& text, const TipTextCfg& cfg) {
     guideText->transform()->SetLocalEulerAngles(cfg.TipTextRotate);
     guideText->align = cfg.textAlignment;
     constexpr float Edge = 12;
-    tipCard->rect()->SetSizeDelta({tipCard->rect()->size().x, guideText->TextSize().x + 2 * Edge}); // turned, as all of it
+    float length = guideText->TextSize().x + 2 * Edge;
+    tipCard->rect()->SetSizeDelta({tipCard->rect()->size().x, length}); // it lies on its side
     KeepOnScreen();
     KeepBubbleOnScreen();
 }

@@ -41,7 +41,8 @@ private:
     void KeepBubbleOnScreen();
 
     platform::Ref<platform::Image> maskBg;
-    platform::Ref<platform::Transform> guideHand, tipBgRect, tipCard; // the hand with its bubble; the bubble; what is seen of it
+    platform::Ref<platform::Transform> guideHand, tipBgRect; // the hand with its bubble; the bubble
+    platform::Ref<platform::Transform> tipCard;              // what is seen of that
     platform::Ref<platform::Transform> _followed; // what the hand moves with, if anything
     platform::Vector3 _followedAt = {}; // where that was in the last frame
     platform::Ref<platform::Animator> guideAnim;

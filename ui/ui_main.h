@@ -26,32 +26,9 @@ class UIPart;
 
 // What the hero can do where he stands. While there is something, the fire button does it instead of firing.
 enum class HandleType {
-    Drop,
-    Crate,
-    InlayStation,
-    ShopMan,
-    SpacePlayer,
-    WaterCooler,
-    Weapon,
-    Gamble,
-    CrateSelect,
-    FoodBuy,
-    Challenge,
-    ShieldUpgrade,
-    LevelEnter,
-    CityEnter,
-    LevelComplete,
-    WeaponRack,
-    CityBuildEnter,
-    Carrier,
-    TankWar,
-    HallShop,
-    GuideCity,
-    BossEnter,
-    BackToHall,
-    GetServerAward,
-    BossTrain,
-    ShowAD
+    Drop, Crate, InlayStation, ShopMan, SpacePlayer, WaterCooler, Weapon, Gamble, CrateSelect, FoodBuy, Challenge,
+    ShieldUpgrade, LevelEnter, CityEnter, LevelComplete, WeaponRack, CityBuildEnter, Carrier, TankWar, HallShop,
+    GuideCity, BossEnter, BackToHall, GetServerAward, BossTrain, ShowAD
 };
 
 enum class HandleMode { FIRE, HANDLE };

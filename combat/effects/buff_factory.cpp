@@ -29,18 +29,12 @@ Kind KindOf(BuffType type) {
         return {.ints = 1, .announced = true};
     case ST_ViewRgRate: case ST_PickUpRg: case ST_AtkRg: case Bullet_Lifetime: case Bullet_FixedAngle:
         return {.floats = 1};
-    case ST_AtkSpd:
-    case ST_KillDropHpRate:
-    case ST_EpRecover:
-    case ST_CloseAtkDmg:
-    case ST_AtkMoveSpd:
+    case ST_AtkSpd: case ST_KillDropHpRate: case ST_EpRecover: case ST_CloseAtkDmg: case ST_AtkMoveSpd:
     case ST_MvSpdPct:
     case ST_AtkNone: case ST_AtkFire: case ST_AtkIce: case ST_AtkPoison: case ST_AtkLightning:
-    case Bullet_Number:
-    case Bullet_RandomAngle:
-    case Bullet_ShockForce:
-    case Bullet_IntervalPct:
-    case Bullet_DeathCurveId: return {.ints = 1};
+    case Bullet_Number: case Bullet_RandomAngle: case Bullet_ShockForce: case Bullet_IntervalPct:
+    case Bullet_DeathCurveId:
+        return {.ints = 1};
     case ST_CritNone: case ST_CritFire: case ST_CritIce: case ST_CritPoison: case ST_CritLightning:
         return {.ints = 2};
     default:
