@@ -78,8 +78,12 @@ TEST_F(FlowTest, FromTheStartToTheHallElsewhereAndBackThenNothingIsLeft) {
     EXPECT_EQ(SceneMain::Instance().BossScene->BossId, 7301);
     EXPECT_TRUE(hero->UnitModel->activeSelf());
 
+    hero->CostHealth(1);
+    hero->CostEnergy(50);
     TransitionHelper::ToHall();
     PlayUntil("home");
+    EXPECT_EQ(hero->propertyMgr->UnitProperty.hp, hero->HpMax()) << "at home he recovers";
+    EXPECT_EQ(hero->propertyMgr->UnitProperty.ep, hero->EpMax());
     EXPECT_FALSE(SceneMain::Instance().BossScene);
     EXPECT_EQ(hero->transform()->position().z, SceneMain::Instance().Hall->BirthPosition.z);
 

@@ -4,6 +4,7 @@
 #include "net/net_proxy.h"
 #include "net/proto/common_generated.h"
 #include "platform/core/ref.h"
+#include "platform/render/render.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
@@ -184,6 +185,7 @@ TEST_F(PanelsTest, SettingsHoldAtOnceAndTheNextTime) {
     Frame();
     EXPECT_EQ(GameContext::setting->Get(SettingConst::Audio_BGM), "55");
     EXPECT_EQ(GameContext::setting->GetInt(SettingConst::Graphics, 1), 2);
+    EXPECT_EQ(platform::render::Quality(), 4) << "the best";
 }
 
 TEST_F(PanelsTest, OfSeveralOffersTheEarliestRunsAndANewOneTakesTheLastFreedPlace) {
