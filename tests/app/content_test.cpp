@@ -503,6 +503,7 @@ TEST_F(ContentTest, HeroesAndSkillsLeadToAssets) {
 
 TEST_F(ContentTest, WeaponsPartsAndVehiclesLeadToAssets) {
     EachConfig<WeaponData>([&](auto& path, auto& weapon) {
+        if (!weapon.weaponId) return; // others build on it
         NeedId(path, weapon.weaponId);
         NeedItem(path, weapon.weaponId);
         for (int id : weapon.closeAtkFxIdList)
