@@ -87,10 +87,6 @@ void SafeHouse::Leave(void (*way)()) {
 void SafeHouse::ToCity() { TransitionHelper::ToCity(); } // which still knows where he was
 
 void SafeHouse::ToHall() {
-    if (auto hero = GameContext::hero) {
-        hero->FullHp();
-        hero->FullEnergy();
-    }
     SceneCtrl::Instance().TosChangeScene(Proto::SceneTypePo::Hall);
     TransitionHelper::ToHall();
 }

@@ -75,11 +75,6 @@ void ReturnFromGuide() {
         hero->transform()->SetEulerAngles({0, -99, 0});
     }
     TimeLineManager::Instance().PlayTimeLine(1021);
-    if (auto hero = GameContext::hero) {
-        hero->FullHp();
-        hero->FullEnergy();
-        hero->FullShield();
-    }
     AnalyticsSdk::FinishLevel("guide_5");
 }
 
@@ -100,6 +95,11 @@ void Arrival::AtHall() {
     NavHelper::ToHall();
     if (auto city = CityAreaBlockManager::CurrentCity()) city->ReliveTimes = 0;
     PutHiddenHero(hall.BirthPosition);
+    if (auto hero = GameContext::hero) { // nobody sets out wounded
+        hero->FullHp();
+        hero->FullEnergy();
+        hero->FullShield();
+    }
 
     bool guided = GameContext::game->config.needGuide && PlayerPrefsUtil::GetInt(GamePlayerPrefs::GUIDESCENE) == 0 &&
                   !GuideManager::Instance().GetGuideStepState(GuideStep::BackToHall);

@@ -2,6 +2,7 @@
 
 #include "app/game.h"
 #include "app/game_context.h"
+#include "app/quality_manager.h"
 #include "foundation/debugger.h"
 #include "foundation/game_const.h"
 #include "foundation/player_prefs_util.h"
@@ -16,6 +17,7 @@ void SettingCtrl::LoadOffline() {
     using S = SettingConst;
     for (auto* key : {S::Audio_BGM, S::Audio_Effect, S::Graphics, S::Joystick_Control})
         if (auto value = PlayerPrefsUtil::GetString(key); !value.empty()) GameContext::setting->Set(key, value);
+    QualityManager::Instance().Update(); // sound and controls read theirs when they are made
 }
 
 void SettingCtrl::TosUpdateSetting(const std::string& key, const std::string& value) {

@@ -82,13 +82,18 @@ std::map<std::string, std::string> ReadSources(const fs::path& folder) {
         try {
             if (asset.ends_with(".family")) {
                 Json family = Json::parse(text, nullptr, true, true);
-                std::string parent = asset.substr(0, asset.rfind('/') + 1);
-                Expand(family, [&](int id, Json content) {
-                    std::string name = family.at("file");
-                    name.replace(name.find("{id}"), 4, std::to_string(id));
-                    if (!assets.emplace(parent + name, content.dump()).second)
-                        throw std::runtime_error(name + " is there twice");
-                });
+                const Json folders = family.value("folders", Json{{".", Json::object()}});
+                for (auto& [folder, own] : folders.items()) {
+                    Json here = family;
+                    here["all"].merge_patch(own);
+                    Expand(here, [&](int id, Json content) {
+                        std::string name = family.at("file");
+                        name.replace(name.find("{id}"), 4, std::to_string(id));
+                        auto path = (fs::path(asset).parent_path() / folder / name).lexically_normal().generic_string();
+                        if (!assets.emplace(path, content.dump()).second)
+                            throw std::runtime_error(path + " is there twice");
+                    });
+                }
             } else {
                 if (asset.find("/Data/") != asset.npos) text = ExpandTable(text);
                 if (!assets.emplace(asset, std::move(text)).second) throw std::runtime_error("is there twice");

@@ -14,7 +14,12 @@
 //     }
 //
 // "{id}", "{next}" (the next grade's id, -1 behind the last) and "{grade}" (from 1) are replaced in all texts. "from" and
-// "to" limit a member's grades. Tables take the same form for their rows: such an object, without "file", in "array".
+// "to" limit a member's grades.
+//
+// "folders": {"Ice": {"with": {"style": "Ice"}}, "Sand": {"with": {"style": "Sand"}}} puts all members into each of these
+// folders, with what stands there.
+//
+// Tables take the same form for their rows: such an object, without "file", in "array".
 
 #include <filesystem>
 #include <map>

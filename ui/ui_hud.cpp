@@ -144,7 +144,6 @@ int UIHUD::ShowHudText(const std::string& text, const platform::Color& color) {
         label->rectTransform()->SetSize({300, 100});
         label->bestFit = true;
         label->maxSize = static_cast<float>(fontMax);
-        label->takesPointer = false;
         hudTextMap.push_back(label);
         index = static_cast<int>(hudTextMap.size()) - 1;
     }

@@ -39,7 +39,7 @@ public:
     platform::Ref<BulletCurveBase> bulletCurve_;    // what it fires; melee weapons may lack one
     platform::Ref<platform::SceneObject> firEffect; // shown while it fires; may be null
 
-    std::shared_ptr<ItemVo> itemVo;                 // null for a weapon that was granted by its id
+    std::shared_ptr<ItemVo> itemVo;                 // null for one without a row among the items
     platform::Ref<Player> owner;                    // null on the ground
     std::vector<platform::Own<Part>> InLayParts;    // the part slots; null is an empty one
     platform::Own<Battle::Affix::Affix> NatureAffix, NatureAffix2; // built in; may be null

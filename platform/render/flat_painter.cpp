@@ -5,6 +5,7 @@
 #include <cmath>
 #include <cstddef>
 
+#include "platform/core/time.h"
 #include "platform/render/gpu.h"
 #include "platform/render/shaders.h"
 
@@ -66,6 +67,16 @@ void FlatPainter::Blur(unsigned target, int width, int height) {
     glBindFramebuffer(GL_FRAMEBUFFER, target);
 }
 
+bool FlatPainter::KeepsWorld(Vector2 screen) {
+    auto& [vertices, indices, batches] = draw2d::Drawn();
+    bool hides = time::Scale() == 0 && std::ranges::count(batches, draw2d::Behind(), &draw2d::Batch::texture) == 1 &&
+                 batches[0].texture == draw2d::Behind() && vertices[indices[0]].color.a == 255;
+    keepsWorld_ = hides && hiddenOn_ == screen && hiddenIn_ >= time::Frame() - 1;
+    hiddenIn_ = hides ? time::Frame() : -2;
+    hiddenOn_ = screen;
+    return keepsWorld_;
+}
+
 void FlatPainter::Paint(unsigned target, int width, int height) {
     drawCalls = 0;
     auto& lists = draw2d::Drawn();
@@ -88,7 +99,7 @@ void FlatPainter::Paint(unsigned target, int width, int height) {
     glActiveTexture(GL_TEXTURE0);
     for (auto& batch : lists.batches) {
         bool behind = batch.texture == draw2d::Behind();
-        if (behind) Blur(target, width, height);
+        if (behind && !keepsWorld_) Blur(target, width, height);
         if (batch.scissor) {
             auto& area = *batch.scissor;
             int left = static_cast<int>(std::floor(area.x)), bottom = static_cast<int>(std::floor(area.y));

@@ -56,7 +56,8 @@ std::optional<unsigned> Paint() try {
     gpu::Sweep();
     if (!painters) painters = std::make_unique<Painters>();
     unsigned screen = Screen(width, height);
-    painters->world.Paint(screen, width, height);
+    if (painters->flat.KeepsWorld(window::Size())) painters->world.drawCalls = 0, painters->world.vertices = 0;
+    else painters->world.Paint(screen, width, height);
     painters->flat.Paint(screen, width, height);
     painters->world.PaintCanvas(screen, width, height);
     return screen;

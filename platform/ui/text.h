@@ -9,6 +9,7 @@ namespace platform {
 // Written words. Change any field at any time; the letters are placed anew when they are next needed.
 class Text : public Graphic {
 public:
+    Text() { takesPointer = false; } // what it stands on does, unless it says otherwise
     std::string text;
     float fontSize = 24;        // height of a Chinese letter, in units
     TextAnchor align = TextAnchor::MiddleCenter;

@@ -42,6 +42,7 @@ struct ContentTest : testing::Test {
         for (auto& [package, path] : AssetBundleLoader::ReadList(*mapping.Find(AssetBundleConst::MappingAsset)))
             files.insert(path);
     }
+    ~ContentTest() { EndAllSingletons(); }
 
     static void Problem(const std::string& place, const std::string& text) { ADD_FAILURE() << place << ": " << text; }
 
@@ -145,7 +146,7 @@ TEST_F(ContentTest, EveryAssetLoadsAndItsReferencesLeadToAssets) {
         if (auto scene = std::dynamic_pointer_cast<const platform::SceneAsset>(asset))
             for (auto& object : scene->objects()) visitor.Object(*object);
     }
-    log.FailForErrors();
+    for (auto& error : log.errors) ADD_FAILURE() << error;
 }
 
 // ---- panels
@@ -219,7 +220,7 @@ TEST_F(ContentTest, EveryTableIsReadWithoutUnknownFieldsOrRepeatedRows) {
     DATA_TABLES(CHECK_TABLE)
 #undef CHECK_TABLE
     data.Load();
-    log.FailForErrors();
+    for (auto& error : log.errors) ADD_FAILURE() << error;
 }
 
 TEST_F(ContentTest, ItemsLeadToWhatTheyAre) {
@@ -502,6 +503,7 @@ TEST_F(ContentTest, HeroesAndSkillsLeadToAssets) {
 
 TEST_F(ContentTest, WeaponsPartsAndVehiclesLeadToAssets) {
     EachConfig<WeaponData>([&](auto& path, auto& weapon) {
+        if (!weapon.weaponId) return; // others build on it
         NeedId(path, weapon.weaponId);
         NeedItem(path, weapon.weaponId);
         for (int id : weapon.closeAtkFxIdList)

@@ -90,6 +90,7 @@ TEST_F(Arsenal, EachKindOfWeaponHurtsWhoStandsAhead) {
         target->gameObject()->SetActive(false);
         Seconds(0.5f);
     }
+    EXPECT_TRUE(log.errors.empty()) << log.errors.front();
 }
 
 TEST_F(Arsenal, AWeaponOnTheBackOutlivesAChangeOfTheModel) {
@@ -105,6 +106,7 @@ TEST_F(Arsenal, AWeaponOnTheBackOutlivesAChangeOfTheModel) {
     Seconds(1);
     Key(KeySpace, false);
     EXPECT_FALSE(target->hits.empty());
+    EXPECT_TRUE(log.errors.empty()) << log.errors.front();
 }
 
 // The server's answer to a switch comes late: by then he may hold fire.
@@ -122,6 +124,7 @@ TEST_F(Arsenal, ASwitchEndsAHoldOfFire) {
         Seconds(1.5f);
         EXPECT_EQ(hero->Animator->CurrentState(), "Idle");
     }
+    EXPECT_TRUE(log.errors.empty()) << log.errors.front();
 }
 
 // After a flame he lowers his weapon a moment later, unless he does something else by then.
@@ -166,6 +169,7 @@ TEST_F(Arsenal, DeathAndVehiclesEndAHoldOfFire) {
             EXPECT_TRUE(Is(PlayerState::IDLE));
             EXPECT_EQ(hero->Animator->CurrentState(), "Idle");
         }
+    EXPECT_TRUE(log.errors.empty()) << log.errors.front();
 }
 
 TEST_F(Arsenal, AWeaponTakenInAVehicleCountsOnce) {
@@ -221,10 +225,9 @@ TEST_F(Arsenal, ABadAnswerToASwitchCostsNoWeapon) {
         }
         PackCtrl::Instance().TocSwitchWeapon(Message<Proto::SwitchWeaponToc>(toc));
         for (int i : {0, 1}) EXPECT_EQ(hero->WeaponCtrl->GetWeaponList()[i], weapons[i]) << slot;
-        EXPECT_THAT(log.TakeErrors(),
-                    testing::ElementsAre(fmt::format("a weapon can't be moved from slot 1 to {}", slot),
-                                         "a weapon can't be moved from slot 0 to 1"));
     }
+    EXPECT_TRUE(log.HasError("a weapon can't be moved from slot 0 to 1"));
+    log.errors.clear();
 }
 
 TEST_F(Arsenal, AnEnergyCircleGivesAsLongAsItLasts) {

@@ -1,6 +1,10 @@
 // A whole run with the game's own content: through all rooms of its layers, past the boss, and home.
 
+#include <gmock/gmock.h>
+
 #include "app/game.h"
+#include "app/game_context.h"
+#include "app/run.h"
 #include "app/scene_main.h"
 #include "combat/damage.h"
 #include "dungeon/dungeon.h"
@@ -8,13 +12,17 @@
 #include "dungeon/room_manager.h"
 #include "enemies/enemy.h"
 #include "enemies/enemy_manager.h"
+#include "platform/core/time.h"
 #include "platform/physics/collider.h"
+#include "platform/scene/scene.h"
 #include "platform/ui/button.h"
-#include "tests/support/whole_game.h"
+#include "tests/support/log_capture.h"
+#include "tests/support/stored_data.h"
 #include "ui/ui.h"
 #include "ui/ui_complete.h"
 #include "ui/ui_dialog.h"
 #include "ui/ui_main.h"
+#include "units/player.h"
 
 namespace Tessar {
 namespace {
@@ -51,7 +59,9 @@ private:
         hero->FullHp();
         bool fights = false;
         for (auto& enemy : EnemyManager::Instance().GetAliveRoomEnemyList()) {
-            enemy->TakeDamage(Battle::Damage().AddOne(100'000, Battle::DamageAttr::None));
+            Battle::Damage damage;
+            damage.AddOne(100'000, Battle::DamageAttr::None);
+            enemy->TakeDamage(damage);
             fights = true;
         }
         if (fights || IsShut()) return;
@@ -73,10 +83,19 @@ private:
     platform::Engine& engine_;
 };
 
-using RunTest = WholeGame;
+struct RunTest : testing::Test {
+    ~RunTest() override {
+        game.reset();
+        for (auto& error : log.errors) ADD_FAILURE() << error;
+    }
+    StoredData stored;
+    LogCapture log;
+    std::optional<GameRun> game;
+};
 
 TEST_F(RunTest, FromTheFirstRoomPastTheBossAndHome) {
-    Start(R"({"playGameRoomId": [2, 3], "Difficulty": 1, "startEnemyId": 0})");
+    game.emplace(platform::window::Options{}, R"({"playGameRoomId": [2, 3], "Difficulty": 1, "startEnemyId": 0})");
+    platform::time::HoldRealTime(1'600'000'000'000);
     auto seen = Champion(game->engine()).Cross();
     EXPECT_EQ(GameContext::curScene, SceneType::Hall) << testing::PrintToString(seen);
     EXPECT_TRUE(std::ranges::is_sorted(seen));

@@ -10,6 +10,7 @@
 #include "platform/render/render.h"
 #include "platform/render/renderer.h"
 #include "platform/scene/scene.h"
+#include "platform/ui/backdrop.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/image.h"
 #include "tests/support/log_capture.h"
@@ -305,6 +306,25 @@ TEST_F(Picture, ShowsWhatTheGameDrives) {
     box->material()->SetFloat(PropertyId("_DissolveThreshold"), 0);
     box->SetEnabled(false);
     EXPECT_EQ(At({0, 0, -0.5f}), Color32(0, 0, 0));
+}
+
+TEST_F(Picture, AWorldAtRestBehindAMenuIsDrawnOnce) {
+    auto box = Show("cube", {0, 0, 0}, "Plain");
+    box->transform()->SetLocalScale({50, 50, 1});
+    box->color = {1, 0, 0, 1};
+    auto canvas = SceneObject::Create("Canvas");
+    canvas->AddComponent<Canvas>();
+    auto backdrop = SceneObject::Create("Backdrop", canvas->transform())->AddComponent<Backdrop>();
+    backdrop->blurs = true;
+    backdrop->color = {0, 0, 0, 0};
+    time::SetScale(0);
+    EXPECT_GT(At({0, 0, 0}).r, 200);
+    int calls = render::DrawCalls();
+    box->color = {0, 1, 0, 1};
+    EXPECT_GT(At({0, 0, 0}).r, 200);
+    EXPECT_LT(render::DrawCalls(), calls);
+    time::SetScale(1);
+    EXPECT_GT(At({0, 0, 0}).g, 200);
 }
 
 TEST_F(Picture, WallsBecomeSeeThrough) {

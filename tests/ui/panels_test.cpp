@@ -4,6 +4,7 @@
 #include "net/net_proxy.h"
 #include "net/proto/common_generated.h"
 #include "platform/core/ref.h"
+#include "platform/render/render.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
@@ -120,6 +121,7 @@ TEST_F(PanelsTest, ThePackShowsAWeaponThatWasFoundOffline) {
     auto pack = UI::Open<UIPack>();
     ASSERT_TRUE(pack->UIEquipGrids[1]->PackageItem);
     EXPECT_EQ(pack->UIEquipGrids[1]->PackageItem->itemId, 41012);
+    EXPECT_THAT(log.errors, testing::IsEmpty());
 }
 
 TEST_F(PanelsTest, KeysClickWhatAPointerCouldClick) {
@@ -178,10 +180,12 @@ TEST_F(PanelsTest, SettingsHoldAtOnceAndTheNextTime) {
     EXPECT_FALSE(menu->CheckSetting(SettingConst::Graphics, 2, 1));
     menu->bgmBar->OnValueChange(0.555f);
     EXPECT_EQ(GameContext::setting->Get(SettingConst::Audio_BGM), "55");
-    Start();
+    game.reset();
+    game = std::make_unique<GameRun>();
     Frame();
     EXPECT_EQ(GameContext::setting->Get(SettingConst::Audio_BGM), "55");
     EXPECT_EQ(GameContext::setting->GetInt(SettingConst::Graphics, 1), 2);
+    EXPECT_EQ(platform::render::Quality(), 4) << "the best";
 }
 
 TEST_F(PanelsTest, OfSeveralOffersTheEarliestRunsAndANewOneTakesTheLastFreedPlace) {
