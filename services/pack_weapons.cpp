@@ -6,6 +6,7 @@
 #include "app/audio_manager.h"
 #include "app/data/difficulty_helper.h"
 #include "app/data/item_tables.h"
+#include "app/game.h"
 #include "app/game_context.h"
 #include "city/city_area_block_manager.h"
 #include "city/city_vo.h"
@@ -197,11 +198,6 @@ void PackCtrl::TocMoveWeapon(Answer wrapper) {
     ShowSlots(slots);
 }
 
-void PackCtrl::TosSwitchWeapon() {
-    GameContext::NetClient->Request<Proto::SwitchWeaponTos>({this, &PackCtrl::TocSwitchWeapon});
-    CountInCity("switch_weapon_in_city_");
-}
-
 namespace {
 
 struct SlotMove {
@@ -233,28 +229,37 @@ std::vector<SlotMove> MovesOf(const Proto::SwitchWeaponToc& answer, const Weapon
     return moves;
 }
 
-} // namespace
-
-void PackCtrl::TocSwitchWeapon(Answer wrapper) {
-    auto& answer = wrapper.As<Proto::SwitchWeaponToc>();
-    if (answer.result() != Proto::SwitchWeaponResultPo::Success)
-        return Debugger::LogError("切换武器同步失败：{0}", answer.result());
-    auto hero = GameContext::hero;
-    if (!hero) return;
+void SwitchWeapons(Player& hero, const std::vector<SlotMove>& moves) {
     AudioManager::Instance().PlayHeroSE(&AudioConfigPlayer::SwitchWeaponClip);
-
-    auto& weapons = *hero->WeaponCtrl;
-    auto moves = MovesOf(answer, weapons);
+    auto& weapons = *hero.WeaponCtrl;
     std::vector<platform::Ref<WeaponBase>> moved;
     for (auto& move : moves) {
         moved.push_back(weapons.GetWeaponList()[move.from]);
         weapons.UninstallWeapon(move.from, false);
     }
     for (size_t i = 0; i < moves.size(); ++i) weapons.InstallWeapon(moves[i].to, moved[i]);
-    hero->TriggerSkill(TriggerSkillType::SwitchWeaponPost, {.unit = hero});
+    hero.TriggerSkill(TriggerSkillType::SwitchWeaponPost, {.unit = &hero});
     std::set<int> slots;
     for (auto& move : moves) slots.insert({move.from, move.to});
     ShowSlots(slots);
+}
+
+} // namespace
+
+void PackCtrl::TosSwitchWeapon() {
+    CountInCity("switch_weapon_in_city_");
+    if (Game::Instance().config.networkMode)
+        return GameContext::NetClient->Request<Proto::SwitchWeaponTos>({this, &PackCtrl::TocSwitchWeapon});
+    std::vector<SlotMove> moves{{1, 0}};
+    if (GameContext::hero->WeaponCtrl->HasWeapon(0)) moves.push_back({0, 1});
+    SwitchWeapons(*GameContext::hero, moves);
+}
+
+void PackCtrl::TocSwitchWeapon(Answer wrapper) {
+    auto& answer = wrapper.As<Proto::SwitchWeaponToc>();
+    if (answer.result() != Proto::SwitchWeaponResultPo::Success)
+        return Debugger::LogError("切换武器同步失败：{0}", answer.result());
+    if (auto hero = GameContext::hero) SwitchWeapons(*hero, MovesOf(answer, *hero->WeaponCtrl));
 }
 
 // ---- weapons that grow

@@ -116,11 +116,17 @@ TEST_F(PanelsTest, WhoPlaysOfflineIsToldWhatNeedsAnAccount) {
     EXPECT_FALSE(told()) << "he asked for nothing";
 }
 
-TEST_F(PanelsTest, ThePackShowsAWeaponThatWasFoundOffline) {
+TEST_F(PanelsTest, AWeaponThatWasFoundOfflineIsInThePackAndCanBeTakenInHand) {
     hero->WeaponCtrl->GetWeapon(41012);
     auto pack = UI::Open<UIPack>();
     ASSERT_TRUE(pack->UIEquipGrids[1]->PackageItem);
     EXPECT_EQ(pack->UIEquipGrids[1]->PackageItem->itemId, 41012);
+    UI::Close(UI::UIPACK);
+    constexpr int KeyQ = 20;
+    Key(KeyQ, true);
+    Seconds(0.2f);
+    Key(KeyQ, false);
+    EXPECT_EQ(hero->WeaponCtrl->GetWeaponIds(), (std::vector{41012, 41071}));
     EXPECT_THAT(log.errors, testing::IsEmpty());
 }
 
