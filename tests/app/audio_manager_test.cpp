@@ -15,10 +15,6 @@ namespace {
 constexpr int Music = 1002, OtherMusic = 1003, Shot = 6001, Fire = 6009;
 
 struct AudioConfigTest : testing::Test {
-    ~AudioConfigTest() {
-        GameContext::setting->Clear();
-        EndAllSingletons();
-    }
     World world;
     LogCapture log;
 };

@@ -30,11 +30,6 @@ struct CameraTest : testing::Test {
         camera->Init();
         world.Frame();
     }
-    ~CameraTest() {
-        GameContext::setting->Clear();
-        GameContext::cameraCtrl = nullptr;
-        EndAllSingletons();
-    }
     static bool Shakes(Ref<VirtualCamera> camera) {
         return camera->gameObject()->GetComponent<CameraNoise>() != nullptr;
     }

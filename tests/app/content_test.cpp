@@ -42,7 +42,6 @@ struct ContentTest : testing::Test {
         for (auto& [package, path] : AssetBundleLoader::ReadList(*mapping.Find(AssetBundleConst::MappingAsset)))
             files.insert(path);
     }
-    ~ContentTest() { EndAllSingletons(); }
 
     static void Problem(const std::string& place, const std::string& text) { ADD_FAILURE() << place << ": " << text; }
 
@@ -146,7 +145,7 @@ TEST_F(ContentTest, EveryAssetLoadsAndItsReferencesLeadToAssets) {
         if (auto scene = std::dynamic_pointer_cast<const platform::SceneAsset>(asset))
             for (auto& object : scene->objects()) visitor.Object(*object);
     }
-    for (auto& error : log.errors) ADD_FAILURE() << error;
+    log.FailForErrors();
 }
 
 // ---- panels
@@ -220,7 +219,7 @@ TEST_F(ContentTest, EveryTableIsReadWithoutUnknownFieldsOrRepeatedRows) {
     DATA_TABLES(CHECK_TABLE)
 #undef CHECK_TABLE
     data.Load();
-    for (auto& error : log.errors) ADD_FAILURE() << error;
+    log.FailForErrors();
 }
 
 TEST_F(ContentTest, ItemsLeadToWhatTheyAre) {

@@ -13,11 +13,6 @@ namespace {
 using testing::ElementsAre;
 
 struct DataLoaderTest : testing::Test {
-    ~DataLoaderTest() { EndAllSingletons(); }
-
-    void Write(const std::string& table, const std::string& rows) {
-        world.Write("Assets/Res/Data/" + table + ".json", "{\"array\": [" + rows + "]}");
-    }
     template <class Rows> static std::vector<int> Ids(const Rows& rows) {
         std::vector<int> ids;
         for (auto& row : rows) ids.push_back(row->id);
@@ -30,7 +25,8 @@ struct DataLoaderTest : testing::Test {
 };
 
 TEST_F(DataLoaderTest, KeepsTheOrderOfTheFileAndTheFirstRowOfAnId) {
-    Write("Item", R"({"id": 30, "name": "刀", "traderOut": true, "unknown": 1}, {"id": 7}, {"id": 30, "name": "枪"})");
+    world.WriteTable("Item",
+                     R"({"id": 30, "name": "刀", "traderOut": true, "unknown": 1}, {"id": 7}, {"id": 30, "name": "枪"})");
     EXPECT_THAT(Ids(data.GetItem()), ElementsAre(30, 7));
     EXPECT_EQ(data.GetItem(30)->name, "刀");
     EXPECT_TRUE(data.GetItem(30)->traderOut);
@@ -44,7 +40,7 @@ TEST_F(DataLoaderTest, AMissingTableIsEmptyAndToldOnce) {
     EXPECT_THAT(log.errors, ElementsAre("SyncLoad Object Error, Path = Assets/Res/Data/Weapon.json"));
 }
 
-TEST_F(DataLoaderTest, AMalformedTableIsEmptyAndNamesFileAndPlace) {
+TEST(MalformedTables, AreEmptyAndNameFileAndPlace) {
     struct { const char* rows; const char* place; } cases[] = {
         {R"({"id": 1}, {"id": 2, "affixIds": [1, "two"]}, {"id": "three"})",
          "Data/Weapon.json at array/1/affixIds/1: expected a number"},
@@ -52,17 +48,16 @@ TEST_F(DataLoaderTest, AMalformedTableIsEmptyAndNamesFileAndPlace) {
         {R"(5)", "Data/Weapon.json at array/0: expected a WeaponCo"},
     };
     for (auto& c : cases) {
-        log.errors.clear();
-        World fresh; // forgets the last file
-        fresh.Write("Assets/Res/Data/Weapon.json", std::string("{\"array\": [") + c.rows + "]}");
-        data.LoadWeaponData();
-        EXPECT_TRUE(data.GetWeapon().empty()) << c.rows;
+        World world;
+        LogCapture log;
+        world.WriteTable("Weapon", c.rows);
+        EXPECT_TRUE(DataLoader::Instance().GetWeapon().empty()) << c.rows;
         EXPECT_THAT(log.errors, ElementsAre(testing::StartsWith(c.place)));
     }
 }
 
 TEST_F(DataLoaderTest, FiltersItemsForVendors) {
-    Write("Item", R"({"id": 1, "level": 3, "traderOut": true}, {"id": 2, "level": 3},
+    world.WriteTable("Item", R"({"id": 1, "level": 3, "traderOut": true}, {"id": 2, "level": 3},
                      {"id": 3, "level": 4, "traderOut": true},
                      {"id": 4, "level": 5, "traderOut": true})");
     EXPECT_THAT(Ids(data.GetTraderItems()), ElementsAre(1, 3, 4));
@@ -72,9 +67,11 @@ TEST_F(DataLoaderTest, FiltersItemsForVendors) {
 }
 
 TEST_F(DataLoaderTest, FindsDropsByTheFirstRowThatFits) {
-    Write("Drop", R"({"id": 1, "DropType": 2, "MonstrID": 5}, {"id": 2, "DropType": 1}, {"id": 3, "DropType": 1})");
-    Write("DropLayerWeight", R"({"id": 1, "difficulty": 1, "layer": 2}, {"id": 2, "difficulty": 2, "layer": 1})");
-    Write("OpenWorldRoomCrateDrop", R"({"id": 4, "difficulty": 2, "layer": 1})");
+    world.WriteTable("Drop",
+                     R"({"id": 1, "DropType": 2, "MonstrID": 5}, {"id": 2, "DropType": 1}, {"id": 3, "DropType": 1})");
+    world.WriteTable("DropLayerWeight",
+                     R"({"id": 1, "difficulty": 1, "layer": 2}, {"id": 2, "difficulty": 2, "layer": 1})");
+    world.WriteTable("OpenWorldRoomCrateDrop", R"({"id": 4, "difficulty": 2, "layer": 1})");
     EXPECT_EQ(data.GetDropByTypeAndId(1, 0)->id, 2);
     EXPECT_EQ(data.GetDropByTypeAndId(1, 5), nullptr);
     EXPECT_EQ(data.GetDropLayerWeight(2, 1)->id, 2);

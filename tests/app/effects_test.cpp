@@ -14,7 +14,6 @@ namespace {
 using namespace platform;
 
 struct EffectsTest : testing::Test {
-    ~EffectsTest() { EndAllSingletons(); }
     World world{{
         {"Assets/Res/Effects/5.prefab",
          R"({"name": "5", "children": [{"name": "Sparks", "ParticleSystem": {"rate": 100}}]})"},

@@ -14,18 +14,13 @@ using testing::ElementsAre;
 using Group = std::vector<EnemyNumConfig>;
 
 struct EnemyDataTest : testing::Test {
-    EnemyDataTest() { RandomMananger::Instance().Init(1); }
-    ~EnemyDataTest() { EndAllSingletons(); }
-    void Write(const std::string& table, const std::string& rows) {
-        world.Write("Assets/Res/Data/" + table + ".json", "{\"array\": [" + rows + "]}");
-    }
     World world;
     LogCapture log;
     EnemyDataReader reader;
 };
 
 TEST_F(EnemyDataTest, ChoosesAGroupForTheRoomAndNotTheSameTwice) {
-    Write("EnemyConfig", R"(
+    world.WriteTable("EnemyConfig", R"(
         {"id": 1, "roomStyleIds": [5], "roomSize": 2, "layers": [1], "weight": 9, "Count": [1001, 2]},
         {"id": 2, "roomStyleIds": [5, 6], "roomSize": 2, "layers": [1, 2], "weight": 1, "Count": [1002, 3, 1003, 1]},
         {"id": 3, "roomStyleIds": [5], "roomSize": 1, "layers": [1], "weight": 9, "Count": []})");
@@ -46,7 +41,7 @@ TEST_F(EnemyDataTest, ChoosesAGroupForTheRoomAndNotTheSameTwice) {
 }
 
 TEST_F(EnemyDataTest, TellsWhichGroupIsMissingOrMalformed) {
-    Write("EnemyConfig", R"({"id": 4, "Count": [1001, 2, 1002, 1, 1003]},
+    world.WriteTable("EnemyConfig", R"({"id": 4, "Count": [1001, 2, 1002, 1, 1003]},
                             {"id": 5, "roomSize": 1, "layers": [1]}, {"id": 6, "roomSize": 1, "layers": [1]})");
     EXPECT_EQ(reader.GetEnemyConfig(4), std::nullopt);
     EXPECT_EQ(reader.GetEnemyConfig(9), std::nullopt);
@@ -69,7 +64,7 @@ TEST_F(EnemyDataTest, RowsAdmitEnemiesAndBossesByTheirLists) {
 }
 
 TEST_F(EnemyDataTest, FindsWhatARowChangesAboutAnEnemy) {
-    Write("EnemyDifficulty", R"({"id": 3, "hpPct": 50})");
+    world.WriteTable("EnemyDifficulty", R"({"id": 3, "hpPct": 50})");
     LevelDifficultyCo row;
     row.enemyDfId = 3;
     EXPECT_EQ(DifficultyHelper::GetEnemyDifficultyCo(row, 1001)->hpPct, 50);
@@ -81,7 +76,7 @@ TEST_F(EnemyDataTest, FindsWhatARowChangesAboutAnEnemy) {
 }
 
 TEST_F(EnemyDataTest, DrawsTheTrapOfABossRoomFromItsGroup) {
-    Write("BossTrap", R"({"id": 11, "groupId": 1}, {"id": 12, "groupId": 2}, {"id": 13, "groupId": 1})");
+    world.WriteTable("BossTrap", R"({"id": 11, "groupId": 1}, {"id": 12, "groupId": 2}, {"id": 13, "groupId": 1})");
     std::set<int> drawn;
     for (int i = 0; i < 30; ++i) drawn.insert(DifficultyHelper::RandomBossTrapIdByGroup(1));
     EXPECT_THAT(drawn, ElementsAre(11, 13));

@@ -17,7 +17,6 @@ namespace {
 
 struct SceneCtrlTest : testing::Test {
     SceneCtrlTest() { GameContext::training = std::make_shared<TrainingVo>(); }
-    ~SceneCtrlTest() { GameContext::Reset(); }
 
     void Complete(int difficulty, int star, bool awardGet, int awardGold) {
         Proto::CompleteTrainingTocT toc;

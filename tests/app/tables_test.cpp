@@ -14,16 +14,9 @@ TEST(DropItemConfig, ReadsItemCountAndWeight) {
 }
 
 TEST(DropItemConfig, RefusesEntriesThatAreNoGoods) {
-    auto message = [](std::string_view entry) -> std::string {
-        try {
-            DropItemConfig::ParseFrom(entry);
-        } catch (const std::exception& e) {
-            return e.what();
-        }
-        return "nothing thrown";
-    };
-    EXPECT_EQ(message("5001_1"), "error config for 5001_1");
-    EXPECT_EQ(message(""), "error config for ");
+    for (std::string entry : {"5001_1", ""})
+        EXPECT_THAT([&] { DropItemConfig::ParseFrom(entry); },
+                    testing::ThrowsMessage<std::exception>("error config for " + entry));
     EXPECT_THROW(DropItemConfig::ParseFrom("5001_1_many"), std::invalid_argument);
     EXPECT_THROW(DropItemConfig::ParseFrom("5001__3"), std::invalid_argument);
 }

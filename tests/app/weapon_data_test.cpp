@@ -30,7 +30,6 @@ TEST(WeaponData, TakesItsPlaceFromTheHandInTheScene) {
     EXPECT_EQ(weapon.weaponPoint, platform::Vector3(1, 2, 3));
     weapon.ReadNaScale();
     EXPECT_EQ(weapon.weaponDropScale, platform::Vector3(2));
-    EndAllSingletons();
 }
 
 } // namespace

@@ -15,11 +15,6 @@ using platform::Ref;
 
 struct CityBattleTest : InTheCity {
     CityAreaBattleCtrl& battles() { return city().BattleCtrl; }
-    void Enter(Pt pt) {
-        GameContext::game->config.openCityConfig.enterBattleRate = 1;
-        battles().EnterBattle(First(), pt);
-        GameContext::game->config.openCityConfig.enterBattleRate = 0;
-    }
     EnemyManager::Enemies Opponents() {
         return EnemyManager::Instance().GetAliveAreaEnemyList(battles().CurBattleArea);
     }
@@ -28,28 +23,17 @@ struct CityBattleTest : InTheCity {
         for (auto* wall : battles().Holder("Colliders")->Children()) up += wall->gameObject()->activeSelf();
         return up;
     }
-    void Kill(Enemy& enemy) {
-        Battle::Damage damage;
-        damage.AddOne(1'000'000, Battle::DamageAttr::None).SetSource(hero);
-        enemy.TakeDamage(damage);
-    }
     // Kills whoever comes; the seconds until the fight was over, or -1.
     float Win() {
         for (int frame = 0; frame < 30 * 60; ++frame) {
             if (!battles().CurBattleArea) return static_cast<float>(frame) / 30;
             hero->FullHp();
-            for (auto& enemy : Opponents()) Kill(*enemy);
+            for (auto& enemy : Opponents()) Strike(*enemy, 1'000'000);
             Frame();
         }
         return -1;
     }
     std::shared_ptr<BattleGridVo> Ambush() { return First().BattleVos->front(); }
-    Pt BossCell() {
-        for (auto& [pt, vo] : *First().gridVos)
-            if (vo.type == SpAreaType::Boss && vo.bossId > 0) return pt;
-        ADD_FAILURE() << "no boss";
-        return {};
-    }
 };
 
 TEST_F(CityBattleTest, EachPieceOfStreetBelongsToOneAmbushOfOneTwoOrFour) {
@@ -78,7 +62,7 @@ TEST_F(CityBattleTest, AnAmbushClosesTheStreetUntilItsLastWaveIsBeaten) {
     auto record = Ambush();
     size_t cells = record->rangePtList.size();
     Put(city().CellCenter(First(), record->pt));
-    Enter(record->pt);
+    Fight(record->pt);
     ASSERT_TRUE(battles().CurBattleArea);
     EXPECT_EQ(WallsUp(), cells == 1 ? 4 : cells == 2 ? 6 : 8) << "around all cells";
     Seconds(0.2f);
@@ -88,7 +72,7 @@ TEST_F(CityBattleTest, AnAmbushClosesTheStreetUntilItsLastWaveIsBeaten) {
     EXPECT_TRUE(record->Complete);
     for (Pt pt : record->rangePtList) EXPECT_TRUE(First().gridVos->Find(pt)->battleComplete);
     city().GenInitialAreaBlockEntity();
-    Enter(record->pt);
+    Fight(record->pt);
     EXPECT_FALSE(battles().CurBattleArea) << "it is over for good";
 }
 
@@ -107,19 +91,18 @@ TEST_F(CityBattleTest, TheHeroRunsIntoAnAmbushUnlessHeIsLucky) {
 TEST_F(CityBattleTest, AnAmbushWhoseEnemiesCannotComeEnds) {
     auto record = Ambush();
     city().Data->Difficulty = 0; // no row suits
-    Enter(record->pt);
+    Fight(record->pt);
     Frame();
     EXPECT_FALSE(battles().CurBattleArea);
     EXPECT_TRUE(record->Complete);
-    EXPECT_THAT(log.errors, testing::Contains(testing::HasSubstr("未获取合适的敌人配置")));
-    log.errors.clear();
+    EXPECT_THAT(log.TakeErrors(), testing::Contains(testing::HasSubstr("未获取合适的敌人配置")));
 }
 
 TEST_F(CityBattleTest, AFightThatIsLeftIsNeitherWonNorGoesOn) {
     auto record = Ambush();
-    Enter(record->pt);
+    Fight(record->pt);
     TransitionHelper::ToHall();
-    for (int i = 0; i < 300 && !(GameContext::curScene == SceneType::Hall && hero->EnableInput()); ++i) Frame();
+    ASSERT_TRUE(StandsFreeIn(SceneType::Hall));
     Seconds(8);
     EXPECT_FALSE(battles().CurBattleArea);
     EXPECT_FALSE(record->Complete);
@@ -128,7 +111,7 @@ TEST_F(CityBattleTest, AFightThatIsLeftIsNeitherWonNorGoesOn) {
         TransitionHelper::ToCity();
         Arrive();
         EXPECT_FALSE(record->Complete);
-        Enter(record->pt);
+        Fight(record->pt);
         EXPECT_TRUE(battles().CurBattleArea) << "it waits anew";
         for (int second = 0; second < 60 && !battles().CurBattleArea->hasCreateAllEnemy(); ++second) {
             hero->FullHp();

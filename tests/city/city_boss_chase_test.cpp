@@ -50,10 +50,9 @@ TEST_F(CityBossChaseTest, TheRoadLeadsToAFightAndBackIntoTheCity) {
         ASSERT_TRUE(chase().Boss());
         auto boss = chase().Boss();
         EXPECT_FALSE(hero->EnableInput());
-        for (int i = 0; i < 30 * 20 && !InputCtrl::Instance().FixDirection; ++i) Frame();
-        ASSERT_TRUE(InputCtrl::Instance().FixDirection) << "he runs by himself";
-        for (int i = 0; i < 30 * 20 && InputCtrl::Instance().FixDirection; ++i) Frame();
-        EXPECT_FALSE(InputCtrl::Instance().FixDirection);
+        auto runsByHimself = [] { return InputCtrl::Instance().FixDirection; };
+        ASSERT_TRUE(FramesUntil(20, runsByHimself));
+        EXPECT_TRUE(FramesUntil(20, [&] { return !runsByHimself(); }));
         float gap = glm::dot(boss->transform()->position() - hero->transform()->position(), ahead);
         EXPECT_LE(gap, config.cityBackDistance + 0.5f);
 
@@ -71,7 +70,7 @@ TEST_F(CityBossChaseTest, TheRoadLeadsToAFightAndBackIntoTheCity) {
         Put(exit + ahead * 4.0f);
         EXPECT_FALSE(city().CityBossPlay);
         EXPECT_FALSE(CityAreaBlockManager::CurrentCity());
-        for (int i = 0; i < 300 && !(GameContext::curScene == SceneType::Hall && hero->EnableInput()); ++i) Frame();
+        ASSERT_TRUE(StandsFreeIn(SceneType::Hall));
         if (direction == Direction::Right) break;
         TransitionHelper::ToNewCity(1);
         Arrive();

@@ -84,10 +84,8 @@ TEST_F(CitySceneTest, EntrancesAreThereAsLongAsSomethingWaitsBehindThem) {
 }
 
 TEST_F(CitySceneTest, TheSafeHouseTakesTheHeroInAndLetsHimOut) {
-    auto building = Find([](auto& grid) { return grid.config->type == 11; });
-    ASSERT_TRUE(building);
     city().Data->position = {0, 0, 3};
-    auto before = building->transform()->Find("city_door")->position() - platform::Vector3(0, 0, 1.2f);
+    auto before = BeforeTheSafeHouse();
     Put(before);
     Put({0, 0, 0});
     Seconds(1);
@@ -118,8 +116,7 @@ TEST_F(CitySceneTest, TheSafeHouseTakesTheHeroInAndLetsHimOut) {
 TEST_F(CitySceneTest, TheFinalBossHasNoMapOfTheCityAroundHim) {
     EXPECT_TRUE(ShowsProgress());
     TransitionHelper::ToBossScene(First().finalBossId);
-    for (int i = 0; i < 600 && !SceneMain::Instance().BossScene; ++i) Frame();
-    ASSERT_TRUE(SceneMain::Instance().BossScene);
+    ASSERT_TRUE(FramesUntil(20, [] { return SceneMain::Instance().BossScene != nullptr; }));
     EXPECT_FALSE(UI::IsOpened(UI::MINI_MAP));
     EXPECT_FALSE(ShowsProgress());
 }
@@ -144,8 +141,7 @@ TEST_F(CitySceneTest, TheServerOpensTheWayToTheFinalBoss) {
     toc.progress = 9;
     CityCtrl::Instance().TocCompleteGrid(Message<Proto::CompleteGridToc>(toc));
     EXPECT_EQ(city().Data->Progress, 2);
-    EXPECT_THAT(log.errors, testing::ElementsAre(testing::HasSubstr("完成单元格同步失败：NoArea")));
-    log.errors.clear();
+    EXPECT_THAT(log.TakeErrors(), testing::ElementsAre(testing::HasSubstr("完成单元格同步失败：NoArea")));
 }
 
 } // namespace

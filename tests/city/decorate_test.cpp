@@ -19,6 +19,10 @@ struct CityDecorateTest : InTheCity {
         rows.push_back(row);
         DataLoader::Instance().CityDecorateMap.emplace().rows = rows;
     }
+    Pt Street() { // not where the hero arrives
+        auto& ambushes = *First().BattleVos;
+        return ambushes.front()->pt == Pt{4, 4} ? ambushes.back()->pt : ambushes.front()->pt;
+    }
     // A cell gets anchors, and is registered.
     platform::Ref<CityAreaDecorateGrid> Register(Pt pt, const char* group, int anchors) {
         auto grid = city().GetCityGrid(First(), pt);
@@ -39,7 +43,7 @@ TEST_F(CityDecorateTest, ACellHoldsWhatFitsOnItsAnchorsAndInItsBudget) {
     for (int type : {1, 0, 1}) AddRow(4, type, &CityDecorateCo::roadSide);
     AddRow(11, 0, &CityDecorateCo::roadSide);
     AddRow(1, 0, &CityDecorateCo::insideGrid);
-    Pt pt = First().BattleVos->front()->pt == Pt{4, 4} ? First().BattleVos->back()->pt : First().BattleVos->front()->pt;
+    Pt pt = Street();
     EXPECT_FALSE(Register({4, 4}, "RoadSide", 3)) << "the hero arrives there";
     auto cell = Register(pt, "RoadSide", 3);
     ASSERT_TRUE(cell);
@@ -54,7 +58,7 @@ TEST_F(CityDecorateTest, ACellHoldsWhatFitsOnItsAnchorsAndInItsBudget) {
 
 TEST_F(CityDecorateTest, ACellWhoseLastBreakablePropIsGoneRecovers) {
     for (int i = 0; i < 2; ++i) AddRow(2, 1, &CityDecorateCo::insideRoad);
-    Pt pt = First().BattleVos->front()->pt == Pt{4, 4} ? First().BattleVos->back()->pt : First().BattleVos->front()->pt;
+    Pt pt = Street();
     auto cell = Register(pt, "RoadInSide", 2);
     ASSERT_TRUE(cell);
     ctrl.ActiveDecorateGrid(First(), pt);
@@ -63,9 +67,12 @@ TEST_F(CityDecorateTest, ACellWhoseLastBreakablePropIsGoneRecovers) {
         ctrl.BreakDecorate(prop);
     }
     EXPECT_TRUE(cell->isRecovering);
-    for (int i = 0; i < 29 * 30; ++i) Frame(), ctrl.OnUpdate();
+    auto wait = [&](int seconds) {
+        for (int frames = seconds * 30; frames > 0; --frames) Frame(), ctrl.OnUpdate();
+    };
+    wait(29);
     EXPECT_TRUE(cell->isRecovering);
-    for (int i = 0; i < 2 * 30; ++i) Frame(), ctrl.OnUpdate();
+    wait(2);
     EXPECT_FALSE(cell->isRecovering);
 }
 

@@ -1,26 +1,20 @@
 // Thousands of cities, each of which must be one that can be played.
 
-#include <gmock/gmock.h>
 #include <set>
 
 #include "app/data/city_tables.h"
 #include "app/data/data_loader.h"
 #include "app/game.h"
-#include "app/game_context.h"
-#include "app/run.h"
 #include "city/a_star.h"
 #include "city/city_area_block_manager.h"
 #include "city/city_helper.h"
 #include "city/zone.h"
 #include "foundation/random_mananger.h"
 #include "platform/core/random.h"
-#include "tests/support/log_capture.h"
-#include "tests/support/stored_data.h"
+#include "tests/support/whole_game.h"
 
 namespace Tessar::OpenCity {
 namespace {
-
-using testing::ElementsAre;
 
 Pt StepTo(Direction dir) {
     switch (dir) {
@@ -32,9 +26,10 @@ Pt StepTo(Direction dir) {
 }
 constexpr std::array Ways{Direction::Up, Direction::Right, Direction::Down, Direction::Left};
 
-struct GenerationTest : testing::Test {
+struct GenerationTest : WholeGame {
     GenerationTest() {
-        while (!GameContext::game) run.engine().Frame(0.033f);
+        Start();
+        FramesUntil(1, [] { return GameContext::game != nullptr; });
     }
     CityVo& Make(int cityId, int seed, int blocks = 3) {
         RandomMananger::Instance().Init(seed);
@@ -50,10 +45,6 @@ struct GenerationTest : testing::Test {
         auto* grid = block.gridVos->Find(pt);
         return grid && grid->type == SpAreaType::Road;
     }
-
-    StoredData stored;
-    LogCapture log;
-    GameRun run;
 };
 
 // Says what is wrong with a block; nothing when it can be played.
@@ -123,8 +114,6 @@ TEST_F(GenerationTest, EveryCityCanBePlayed) {
             EXPECT_NE(block.pt, city.AreaBlocks[(i + 1) % 3].pt) << "the way never leads back";
         }
     }
-    EXPECT_TRUE(log.errors.empty()) << log.errors.size() << ", the first: " << log.errors.front();
-    log.errors.clear();
 }
 
 } // namespace

@@ -1,12 +1,11 @@
 #pragma once
 // The hero stands in the middle of a new city of two blocks.
 
-#include "foundation/random_mananger.h"
-#include "platform/core/random.h"
 #include "app/data/city_tables.h"
 #include "app/transition_helper.h"
 #include "city/city_area_block_manager.h"
-#include "platform/scene/scene.h"
+#include "foundation/random_mananger.h"
+#include "platform/core/random.h"
 #include "tests/support/in_the_hall.h"
 
 namespace Tessar::OpenCity {
@@ -21,13 +20,9 @@ struct InTheCity : InTheHall {
         TransitionHelper::ToNewCity(1);
         Arrive();
     }
-    ~InTheCity() {
-        for (auto& error : log.errors) ADD_FAILURE() << error;
-    }
     void Arrive() {
-        for (auto* scene : {"loading", "game"})
-            for (int i = 0; i < 600 && platform::scenes::Current().name() != scene; ++i) Frame();
-        for (int i = 0; i < 300 && !hero->EnableInput(); ++i) Frame();
+        LoadInto("game");
+        ASSERT_TRUE(StandsFreeIn(SceneType::City));
     }
     void Put(platform::Vector3 place) {
         hero->transform()->SetPosition(place);
@@ -40,6 +35,23 @@ struct InTheCity : InTheHall {
         for (auto& grid : city().GetAreaBlockEntity(0)->CityGrids)
             if (fits(*grid)) return grid;
         return nullptr;
+    }
+    platform::Vector3 BeforeTheSafeHouse() {
+        auto house = Find([](auto& grid) { return grid.config->type == 11; });
+        return house->transform()->Find("city_door")->position() - platform::Vector3(0, 0, 1.2f);
+    }
+    // Where a boss waits.
+    Pt BossCell() {
+        for (auto& [pt, vo] : *First().gridVos)
+            if (vo.type == SpAreaType::Boss && vo.bossId > 0) return pt;
+        ADD_FAILURE() << "no boss";
+        return {};
+    }
+    void Fight(Pt pt) { // what waits there
+        auto& rate = GameContext::game->config.openCityConfig.enterBattleRate;
+        rate = 1;
+        city().BattleCtrl.EnterBattle(First(), pt);
+        rate = 0;
     }
 };
 

@@ -10,25 +10,12 @@ namespace Tessar::OpenCity {
 namespace {
 
 struct LeavingTest : InTheCity {
-    void Fight(bool boss) {
-        Pt place = First().BattleVos->front()->pt;
-        for (auto& [pt, vo] : *First().gridVos)
-            if (boss && vo.bossId > 0) place = pt;
-        GameContext::game->config.openCityConfig.enterBattleRate = 1;
-        city().BattleCtrl.EnterBattle(First(), place);
-        GameContext::game->config.openCityConfig.enterBattleRate = 0;
-    }
     void Chase(bool isWon) {
         city().StartCityBoss(Direction::Up, {4, 4}, First());
         if (!isWon) return;
         Seconds(2);
         city().CityBossPlay->BossDieStateEnter();
         city().CityBossPlay->BossDie();
-    }
-    void WaitAtTheSafeHouse() {
-        auto house = Find([](auto& grid) { return grid.config->type == 11; });
-        auto door = house->transform()->Find("city_door")->position();
-        hero->transform()->SetPosition(door - platform::Vector3(0, 0, 1.2f));
     }
     void RideDown() {
         for (auto& entrance : city().GetAreaBlockEntity(0)->gameObject()->GetComponentsInChildren<EnterCityCopy>(true))
@@ -38,8 +25,13 @@ struct LeavingTest : InTheCity {
 
 TEST_F(LeavingTest, AtAnyMoment) {
     const std::function<void()> moments[] = {
-        [] {}, [&] { Fight(false); }, [&] { Fight(true); }, [&] { Chase(false); }, [&] { Chase(true); },
-        [&] { WaitAtTheSafeHouse(); }, [&] { RideDown(); }};
+        [] {},
+        [&] { Fight(First().BattleVos->front()->pt); },
+        [&] { Fight(BossCell()); },
+        [&] { Chase(false); },
+        [&] { Chase(true); },
+        [&] { hero->transform()->SetPosition(BeforeTheSafeHouse()); },
+        [&] { RideDown(); }};
     using T = TransitionHelper;
     const std::function<void()> ways[] = {&T::ToHall, &T::ToCity, &T::ToEarth, [] { T::ToBossScene(7061); }};
     std::mt19937 random(1);

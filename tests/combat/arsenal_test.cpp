@@ -90,7 +90,6 @@ TEST_F(Arsenal, EachKindOfWeaponHurtsWhoStandsAhead) {
         target->gameObject()->SetActive(false);
         Seconds(0.5f);
     }
-    EXPECT_TRUE(log.errors.empty()) << log.errors.front();
 }
 
 TEST_F(Arsenal, AWeaponOnTheBackOutlivesAChangeOfTheModel) {
@@ -106,7 +105,6 @@ TEST_F(Arsenal, AWeaponOnTheBackOutlivesAChangeOfTheModel) {
     Seconds(1);
     Key(KeySpace, false);
     EXPECT_FALSE(target->hits.empty());
-    EXPECT_TRUE(log.errors.empty()) << log.errors.front();
 }
 
 // The server's answer to a switch comes late: by then he may hold fire.
@@ -124,7 +122,6 @@ TEST_F(Arsenal, ASwitchEndsAHoldOfFire) {
         Seconds(1.5f);
         EXPECT_EQ(hero->Animator->CurrentState(), "Idle");
     }
-    EXPECT_TRUE(log.errors.empty()) << log.errors.front();
 }
 
 // After a flame he lowers his weapon a moment later, unless he does something else by then.
@@ -169,7 +166,6 @@ TEST_F(Arsenal, DeathAndVehiclesEndAHoldOfFire) {
             EXPECT_TRUE(Is(PlayerState::IDLE));
             EXPECT_EQ(hero->Animator->CurrentState(), "Idle");
         }
-    EXPECT_TRUE(log.errors.empty()) << log.errors.front();
 }
 
 TEST_F(Arsenal, AWeaponTakenInAVehicleCountsOnce) {
@@ -225,9 +221,10 @@ TEST_F(Arsenal, ABadAnswerToASwitchCostsNoWeapon) {
         }
         PackCtrl::Instance().TocSwitchWeapon(Message<Proto::SwitchWeaponToc>(toc));
         for (int i : {0, 1}) EXPECT_EQ(hero->WeaponCtrl->GetWeaponList()[i], weapons[i]) << slot;
+        EXPECT_THAT(log.TakeErrors(),
+                    testing::ElementsAre(fmt::format("a weapon can't be moved from slot 1 to {}", slot),
+                                         "a weapon can't be moved from slot 0 to 1"));
     }
-    EXPECT_TRUE(log.HasError("a weapon can't be moved from slot 0 to 1"));
-    log.errors.clear();
 }
 
 TEST_F(Arsenal, AnEnergyCircleGivesAsLongAsItLasts) {

@@ -58,9 +58,11 @@ struct BulletsTest : testing::Test {
     World world{{
         {"Assets/Settings/Layers.asset",
          R"({"class": "LayerTable", "layers": [{"number": 9, "name": "Enemy", "moves": true},
-            {"number": 11, "name": "Bullet", "moves": true, "touches": ["Enemy", "Bullet", "Wall"]}, {"number": 12, "name": "Wall"}]})"},
+            {"number": 11, "name": "Bullet", "moves": true, "touches": ["Enemy", "Bullet", "Wall"]},
+            {"number": 12, "name": "Wall"}]})"},
         {"Assets/Res/Prefabs/BulletGroup/BulletGroup_1.prefab", R"({"layer": "Bullet", "BulletGroup": {}, "children": [
-            {"name": "Bullet", "layer": "Bullet", "Bullet": {"bulletDieEffectId": -1}, "SphereCollider": {"isTrigger": true, "radius": 0.1}}]})"},
+            {"name": "Bullet", "layer": "Bullet", "Bullet": {"bulletDieEffectId": -1},
+             "SphereCollider": {"isTrigger": true, "radius": 0.1}}]})"},
         {"Assets/Res/Prefabs/BulletGroup/BulletGroup_2.prefab", R"({"BulletGroup": {}})"},
         {"Assets/Res/Prefabs/BulletCurve/BulletCurve_2.prefab", R"({"name": "BulletCurve_2", "BulletCurve": {
             "bulletCurveData_": {"bulletGroupId": 2, "bulletNum": 1, "bulletGroupData": {"bulletLifeTime": 1}}}})"},
@@ -81,8 +83,6 @@ struct BulletsTest : testing::Test {
     }
     ~BulletsTest() override {
         EXPECT_THAT(log.errors, IsEmpty());
-        shooter.reset();
-        EndAllSingletons();
     }
 
     void GiveBuff(Buff::BuffType type, std::vector<std::string> params = {}) {
@@ -224,7 +224,8 @@ TEST_F(BulletsTest, ADeathEmitterOfAnEarlierShotIsForgotten) {
 
 TEST_F(BulletsTest, AllSalvosOfADeathEmitterLeaveFromWhereItsBulletEnded) {
     world.Write("Assets/Res/Prefabs/BulletCurve/BulletCurve_3.prefab", R"({"BulletCurve": {"bulletCurveData_": {
-        "bulletGroupId": 2, "bulletNum": 1, "bulletFireTimes": 2, "timesInterval": 0.1, "bulletGroupData": {"bulletLifeTime": 1}}}})");
+        "bulletGroupId": 2, "bulletNum": 1, "bulletFireTimes": 2, "timesInterval": 0.1,
+        "bulletGroupData": {"bulletLifeTime": 1}}}})");
     auto gun = Gun(10, 0.2f);
     gun->bulletCurveData_.bulletGroupData.deathBulletCurveId = "3";
     gun->CreateBullet();
@@ -487,7 +488,8 @@ TEST_F(BulletsTest, SalvosOfAGroupAllLeaveFromWhereItStood) {
 
 TEST_F(BulletsTest, ALaserOfAGroupOutlivesItAndThenGoes) {
     world.Write("Assets/Res/Prefabs/BulletGroup/BulletGroup_3.prefab", R"({
-        "NewCurveGroup": {"FirePoint": "Muzzle", "fireDelay": 0.04, "firePointLifetime": 0.1, "bulletCurve": "Prefabs/Laser.prefab"},
+        "NewCurveGroup": {"FirePoint": "Muzzle", "fireDelay": 0.04, "firePointLifetime": 0.1,
+                          "bulletCurve": "Prefabs/Laser.prefab"},
         "children": [{"name": "Muzzle", "position": [0, 1, 0]}]})");
     world.Write("Assets/Res/Prefabs/Laser.prefab", R"({"LaserCurveInTime": {"fireDelay": 0.2, "laserCurveData": {
         "laserType": "SINGLETYPE", "laserDamage": 3, "laserNum": 1, "laserDamageWidth": 0.2, "laserLenght": 5}}})");
@@ -620,7 +622,6 @@ TEST_F(BulletsTest, ScatteredGroupsBeginNextToTheHeroAndTakeEachPlaceOnce) {
     hero->SetGameObject(SceneObject::Create("hero"));
     hero->transform()->SetPosition({10, 0, 0});
     GameContext::hero = hero.get();
-    RandomMananger::Instance().Init(1);
     auto room = platform::Make<Room>();
     room->SetGameObject(SceneObject::Create("room"));
     RoomManager::Instance().curRoom = room.get();
@@ -648,7 +649,6 @@ TEST_F(BulletsTest, ScatteredGroupsBeginNextToTheHeroAndTakeEachPlaceOnce) {
     Bind(rain, false); // bound anew while it rains: nothing more is to fall
     world.Frames(20);
     EXPECT_EQ(Flying().size(), 5u);
-    GameContext::hero = nullptr;
 }
 
 TEST_F(BulletsTest, InARoomOnlyEnemiesNearTheHeroAreHitWhileHeIsHitAnywhere) {
@@ -688,8 +688,6 @@ TEST_F(BulletsTest, InARoomOnlyEnemiesNearTheHeroAreHitWhileHeIsHitAnywhere) {
     world.Frames(90);
     EXPECT_EQ(hero->hits, 15);
     EXPECT_EQ(near->hits.size(), 2u);
-    GameContext::hero = nullptr;
-    GameContext::game = nullptr;
 }
 
 // With the real content: every emitter shoots what it names, for either side, and leaves nothing in the air.
@@ -697,7 +695,6 @@ TEST(BulletContentTest, EveryEmitterShoots) {
     World world;
     AssetBundleLoader::AnswerAssets();
     AudioManager::Instance();
-    RandomMananger::Instance().Init(1);
     auto room = platform::Make<Room>();
     room->SetGameObject(SceneObject::Create("room"));
     SceneObject::Create(
@@ -739,7 +736,6 @@ TEST(BulletContentTest, EveryEmitterShoots) {
         object->Destroy();
     }
     EXPECT_GT(emitters, 30);
-    EndAllSingletons();
 }
 
 } // namespace

@@ -41,13 +41,16 @@ struct Manager : UnitSkillManager {
 struct CharSkillTest : Fight {
     CharSkillTest()
         : Fight({{"Assets/Res/Prefabs/Config/CharSkill/1001.asset",
-                  R"({"class": "CharSkillConfigRoll", "skillCd": 10, "rollSpeed": 9, "skillPreAnim": {"class": "AnimationClip", "length": 0.5}})"},
-                 {"Assets/Res/Prefabs/Config/CharSkill/2001.asset", R"({"class": "CharSkillConfigBullet", "curveId": 1})"},
+                  R"({"class": "CharSkillConfigRoll", "skillCd": 10, "rollSpeed": 9,
+                     "skillPreAnim": {"class": "AnimationClip", "length": 0.5}})"},
+                 {"Assets/Res/Prefabs/Config/CharSkill/2001.asset",
+                  R"({"class": "CharSkillConfigBullet", "curveId": 1})"},
                  {"Assets/Res/Prefabs/Config/CharSkill/2002.asset",
                   R"({"class": "CharSkillConfigBullet", "curveId": 2, "releasePoint": "hand"})"},
                  {"Assets/Res/Prefabs/Config/CharSkill/3001.asset",
                   R"({"class": "CharSkillConfigSummon", "skillId": 3001, "petId": 5, "petNum": 2})"},
-                 {"Assets/Res/Prefabs/Config/Pet/5.asset", R"({"class": "PetConfig", "petId": 5, "petType": "WZT", "petHp": 20})"},
+                 {"Assets/Res/Prefabs/Config/Pet/5.asset",
+                  R"({"class": "PetConfig", "petId": 5, "petType": "WZT", "petHp": 20})"},
                  {"Assets/Res/Prefabs/Pet/5.prefab", "{}"},
                  {"Assets/Res/Prefabs/BulletCurve/BulletCurve_2.prefab", R"({"BulletCurve": {}})"}}) {}
     Manager manager{hero.get()};

@@ -43,7 +43,6 @@ struct TriggeredSkillTest : InTheHall {
         Shoot(enemy);
     }
     bool Has(Ref<Unit> unit, BuffType type) { return unit->buffMgr->HasBuffType(type); }
-    static int Hp(Ref<Unit> unit) { return unit->propertyMgr->UnitProperty.hp; }
 };
 
 TEST_F(TriggeredSkillTest, HitsCarryTheirElements) {
@@ -58,7 +57,7 @@ TEST_F(TriggeredSkillTest, HitsCarryTheirElements) {
         Learn(element.skill);
         auto enemy = Spawn({4, 0, 0}), neighbour = Spawn({5, 0, 0});
         for (auto stage : element.stages) EXPECT_TRUE(ShootUntil(enemy, [&] { return Has(enemy, stage); }));
-        EXPECT_TRUE(ShootUntil(enemy, [&] { return Hp(neighbour) < 99999; })) << "it spreads";
+        EXPECT_TRUE(ShootUntil(enemy, [&] { return Hp(*neighbour) < 99999; })) << "it spreads";
         hero->Skills.clear();
         EnemyManager::Instance().ClearAllEnemies();
         Seconds(2.5f);
@@ -124,12 +123,12 @@ TEST_F(TriggeredSkillTest, AnActiveSkillBringsABallAndElementsForAll) {
     hero->TriggerSkill(TriggerSkillType::UseCharSkillPost, {.unit = hero});
     for (auto& each : {enemy, far}) EXPECT_TRUE(Buff::BuffHelper::HasElementBuff(*each->buffMgr));
     hero->Skills.clear();
-    int before = Hp(enemy);
+    int before = Hp(*enemy);
     enemy->transform()->SetPosition(hero->transform()->position() + hero->transform()->forward() * 3.0f);
     Learn(1014);
     hero->TriggerSkill(TriggerSkillType::UseCharSkillPost, {.unit = hero});
-    for (int frame = 0; frame < 150 && Hp(enemy) == before; ++frame) Frame();
-    EXPECT_LT(Hp(enemy), before);
+    for (int frame = 0; frame < 150 && Hp(*enemy) == before; ++frame) Frame();
+    EXPECT_LT(Hp(*enemy), before);
 }
 
 TEST_F(TriggeredSkillTest, KillsLeaveCrystalsAndFirstAid) {
@@ -150,9 +149,9 @@ TEST_F(TriggeredSkillTest, TheShieldStrikesBack) {
     Give(BuffType::ST_SuperShield, {});
     Seconds(0.5f);
     auto enemy = Spawn({2, 0, 0});
-    int before = Hp(enemy);
+    int before = Hp(*enemy);
     Hit(3);
-    EXPECT_EQ(Hp(enemy), before - 3);
+    EXPECT_EQ(Hp(*enemy), before - 3);
 }
 
 TEST_F(TriggeredSkillTest, ACompanionTakesTheHit) {
@@ -163,7 +162,7 @@ TEST_F(TriggeredSkillTest, ACompanionTakesTheHit) {
     int hp = Stats().hp, es = Stats().es;
     Hit(3);
     EXPECT_GE(Stats().hp + Stats().es, hp + es - 1) << "but for the point that a raised shield pays";
-    EXPECT_EQ(Hp(pet), pet->PetConfig->petHp - 3);
+    EXPECT_EQ(Hp(*pet), pet->PetConfig->petHp - 3);
     EXPECT_TRUE(Has(pet, BuffType::ST_AtkNone));
 }
 

@@ -4,12 +4,9 @@
 
 #include "app/data/data_loader.h"
 #include "app/data/drop_tables.h"
-#include "app/data/item_tables.h"
 #include "dungeon/room_manager.h"
-#include "foundation/random_mananger.h"
-#include "services/item_vo.h"
 #include "services/package_mgr.h"
-#include "tests/support/fight.h"
+#include "tests/dungeon/in_a_dungeon.h"
 
 namespace Tessar {
 namespace {
@@ -22,36 +19,27 @@ using testing::IsEmpty;
 const std::map<std::string, std::string> Files = {
     {"Assets/Res/Prefabs/Effect/GoldCoin.prefab", R"({"name": "Coin"})"},
     {"Assets/Res/Prefabs/Effect/BlueCrystal.prefab", R"({"name": "Crystal"})"},
-    {"Assets/Res/Prefabs/Effect/WrapperMoveScale.prefab", R"({"name": "Wrapper", "WrapperEngineObject": {}})"},
-    {"Assets/Res/Data/Item.json", R"({"array": [
-        {"id": 1, "gType": 3, "level": 1}, {"id": 2, "gType": 3, "level": 2}, {"id": 3, "gType": 5},
-        {"id": 11, "gType": 4, "level": 1, "quality": 1}, {"id": 12, "gType": 4, "level": 1, "quality": 2},
-        {"id": 13, "gType": 4, "level": 1, "quality": 2}, {"id": 14, "gType": 4, "level": 3}]})"},
-    {"Assets/Res/Data/DropGroup.json", R"({"array": [{"id": 1, "goods": "1_2_5,2_1_5,11_1_5"}]})"},
-    {"Assets/Res/Data/General.json", R"({"array": [{"id": 3001, "value": "1"}, {"id": 3002, "value": "1"}]})"},
-    {"Assets/Res/Data/OpenWorldDropWeight.json", R"({"array": [
-        {"id": 1, "level": 1, "type": 2, "difficulty": 1, "dropWeight": 1, "dropNumber": 2},
-        {"id": 2, "level": 3, "type": 2, "difficulty": 2, "dropWeight": 1, "dropNumber": 1}]})"},
 };
 
-struct DropTest : Fight {
-    DropTest() : Fight(Files) {
-        RandomMananger::Instance().Init(1);
+struct DropTest : InADungeon {
+    DropTest() : InADungeon(Files) {
+        world.WriteTable("Item", R"(
+            {"id": 1, "gType": 3, "level": 1}, {"id": 2, "gType": 3, "level": 2}, {"id": 3, "gType": 5},
+            {"id": 11, "gType": 4, "level": 1, "quality": 1}, {"id": 12, "gType": 4, "level": 1, "quality": 2},
+            {"id": 13, "gType": 4, "level": 1, "quality": 2}, {"id": 14, "gType": 4, "level": 3})");
+        world.WriteTable("DropGroup", R"({"id": 1, "goods": "1_2_5,2_1_5,11_1_5"})");
+        world.WriteTable("General", R"({"id": 3001, "value": "1"}, {"id": 3002, "value": "1"})");
+        world.WriteTable("OpenWorldDropWeight", R"(
+            {"id": 1, "level": 1, "type": 2, "difficulty": 1, "dropWeight": 1, "dropNumber": 2},
+            {"id": 2, "level": 3, "type": 2, "difficulty": 2, "dropWeight": 1, "dropNumber": 1})");
         GameContext::game->config.GoldStackNumber = GameContext::game->config.EnergyStackNumber = 10;
-        GameContext::game->config.networkMode = false;
     }
-    ~DropTest() override { GameContext::curScene = SceneType::None; }
     DropManager& Drops() { return DropManager::Instance(); }
     std::vector<int> Worth(FlyItemType type) {
         std::vector<int> worth;
         for (auto& item : Drops().flyItemMap[static_cast<size_t>(type)])
             if (item->BIsAwake) worth.push_back(item->itemNum);
         return worth;
-    }
-    std::vector<int> Items() {
-        std::vector<int> ids;
-        for (auto& drop : Drops().dropObjects) ids.push_back(drop->itemData->itemId);
-        return ids;
     }
     std::shared_ptr<const ItemCo> Row(int id) { return DataLoader::Instance().GetItem(id); }
 };
@@ -147,8 +135,7 @@ TEST_F(DropTest, TheCityGivesNoMoreThanItsLevelsAllow) {
         std::vector<int> kinds;
         for (int id : Items()) kinds.push_back(Row(id)->gType);
         EXPECT_EQ(kinds, c.kinds) << c.name;
-        EXPECT_FALSE(log.errors.empty()) << c.name;
-        log.errors.clear();
+        EXPECT_FALSE(log.TakeErrors().empty()) << c.name;
         Drops().ClearAll();
     }
 }

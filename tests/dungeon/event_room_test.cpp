@@ -5,23 +5,19 @@
 #include "app/data/data_loader.h"
 #include "app/data/room_tables.h"
 #include "app/scene_main.h"
-#include "dungeon/drop_manager.h"
 #include "dungeon/dungeon.h"
 #include "dungeon/fight_rooms.h"
 #include "dungeon/reward_rooms.h"
 #include "dungeon/room_manager.h"
 #include "dungeon/shop_room.h"
 #include "dungeon/vendor_rooms.h"
-#include "foundation/random_mananger.h"
 #include "foundation/timer.h"
 #include "platform/physics/collider.h"
 #include "platform/render/world_text.h"
-#include "services/item_vo.h"
 #include "services/package_mgr.h"
-#include "tests/support/fight.h"
+#include "tests/dungeon/in_a_dungeon.h"
 #include "ui/ui.h"
 #include "ui/ui_main.h"
-#include "units/player_guide_ctrl.h"
 
 namespace Tessar {
 namespace {
@@ -33,12 +29,8 @@ const std::string Room = "Assets/Res/Prefabs/Room/Room/0/20/Room_";
 const std::map<std::string, std::string> Files = {
     {"Assets/Res/Prefabs/UI/UIMain.prefab",
      R"({"name": "UIMain", "children": [{"name": "Button"}, {"name": "Gold", "Text": {}}],
-        "UIMain": {"_giftObj": "Gold", "handleBtn_": "Button", "_goldTxt": "Gold", "_diamondTxt": "Gold", "_tzCoinTxt": "Gold",
-                   "_yzCoinTxt": "Gold"}})"},
-    {"Assets/Res/Prefabs/Effect/WrapperMoveScale.prefab", R"({"name": "Wrapper", "WrapperEngineObject": {}})"},
-    {"Assets/Res/Prefabs/Effect/GuideArrow.prefab", R"({"name": "Arrow"})"},
-    {"Assets/Res/Prefabs/Effect/EnemyGrow.prefab", R"({"name": "Grow"})"},
-    {"Assets/Res/Prefabs/scenes/Interactive/Crate.prefab", R"({"name": "Crate"})"},
+        "UIMain": {"_giftObj": "Gold", "handleBtn_": "Button", "_goldTxt": "Gold", "_diamondTxt": "Gold",
+                   "_tzCoinTxt": "Gold", "_yzCoinTxt": "Gold"}})"},
     {"Assets/Res/Prefabs/scenes/Interactive/WaterCooler.prefab", R"({"name": "WaterCooler"})"},
     {Room + "1.prefab", "{}"},
     {Room + "4.prefab",
@@ -51,26 +43,22 @@ const std::map<std::string, std::string> Files = {
      R"({"children": [{"name": "orobot"}, {"name": "colliders", "children": [{"name": "collider1"}]}]})"},
     {Room + "10.prefab",
      R"({"children": [{"name": "orobot"}, {"name": "colliders", "children": [{"name": "collider1"}]}]})"},
-    {"Assets/Res/Data/Item.json", R"({"array": [
-        {"id": 3006, "gType": 3, "numMax": 9}, {"id": 3007, "gType": 3, "numMax": 9},
-        {"id": 11, "gType": 2, "numMax": 1}, {"id": 12, "gType": 2, "numMax": 1},
-        {"id": 13, "gType": 2, "numMax": 1, "buyPrice": 30}]})"},
-    {"Assets/Res/Data/DropGroup.json", R"({"array": [{"id": 1, "goods": "11_1_5,12_1_5,13_1_5"}]})"},
-    {"Assets/Res/Data/Drop.json", R"({"array": [{"id": 1}]})"},
-    {"Assets/Res/Data/EnemyConfig.json", R"({"array": [{"id": 1, "Count": [1, 1]}]})"},
-    {"Assets/Res/Data/LevelDifficulty.json", R"({"array": []})"},
 };
 
-struct EventRoomTest : Fight {
-    EventRoomTest() : Fight(Files) {
-        hero->PlayerGuideCtrl = std::make_unique<PlayerGuideCtrl>(hero.get());
-        RandomMananger::Instance().Init(1);
-        GameContext::game->config.networkMode = false;
+struct EventRoomTest : InADungeon {
+    EventRoomTest() : InADungeon(Files) {
+        world.WriteTable("Item", R"(
+            {"id": 3006, "gType": 3, "numMax": 9}, {"id": 3007, "gType": 3, "numMax": 9},
+            {"id": 11, "gType": 2, "numMax": 1}, {"id": 12, "gType": 2, "numMax": 1},
+            {"id": 13, "gType": 2, "numMax": 1, "buyPrice": 30})");
+        world.WriteTable("DropGroup", R"({"id": 1, "goods": "11_1_5,12_1_5,13_1_5"})");
+        world.WriteTable("Drop", R"({"id": 1})");
+        world.WriteTable("EnemyConfig", R"({"id": 1, "Count": [1, 1]})");
+        world.WriteTable("LevelDifficulty", "");
         PackageMgr::Instance().SetPurse({.gold = 1000});
         UI::Init();
         UI::Open(UI::MAIN);
     }
-    ~EventRoomTest() override { RoomManager::Instance().curRoom = nullptr; }
 
     template <class T> platform::Own<T> Enter(RoomEventType type, EventRoomCo row) {
         row.type = static_cast<int>(type);
@@ -90,11 +78,6 @@ struct EventRoomTest : Fight {
     }
     static int Gold() { return PackageMgr::Instance().gold; }
     static bool Offered() { return UI::Panel<UIMain>()->HaveHandleAction(); }
-    static std::vector<int> Ground() {
-        std::vector<int> ids;
-        for (auto& drop : DropManager::Instance().dropObjects) ids.push_back(drop->itemData->itemId);
-        return ids;
-    }
 
     std::shared_ptr<EventRoomProperty> property;
 };
@@ -109,7 +92,7 @@ TEST_F(EventRoomTest, ChancesAreSoldDearerEachTimeAndInAllRoomsOfTheKind) {
     auto room = Enter<ShieldRoom>(RoomEventType::Shield, row);
     room->ShieldUpgrade();
     EXPECT_EQ(Gold(), 940);
-    EXPECT_THAT(Ground(), ElementsAre(3007));
+    EXPECT_THAT(Items(), ElementsAre(3007));
     EXPECT_EQ(property->esMaxPlusPct, 1) << "there is always a chance";
 
     auto next = Next<ShieldRoom>();
@@ -129,7 +112,7 @@ TEST_F(EventRoomTest, BadFoodHurts) {
     room->FoodBuy();
     EXPECT_EQ(Gold(), 0) << "just enough";
     EXPECT_EQ(Stats().hp, 93);
-    EXPECT_THAT(Ground(), IsEmpty());
+    EXPECT_THAT(Items(), IsEmpty());
 }
 
 TEST_F(EventRoomTest, TheLastPressOfAGambleOnlyShutsTheMachine) {
@@ -142,7 +125,7 @@ TEST_F(EventRoomTest, TheLastPressOfAGambleOnlyShutsTheMachine) {
 
 TEST_F(EventRoomTest, OneOfThreeChestsCanBeHad) {
     auto room = Enter<CrateSelectRoom>(RoomEventType::CrateSelect, {.dropId = 1, .monsterGroupIds = {}});
-    EXPECT_THAT(Ground(), IsEmpty()) << "nobody takes them by walking near";
+    EXPECT_THAT(Items(), IsEmpty()) << "nobody takes them by walking near";
     room->Select();
     auto collider = hero->gameObject()->AddComponent<platform::SphereCollider>();
     auto zone = [&](const char* path) {
@@ -161,10 +144,6 @@ TEST_F(EventRoomTest, OneOfThreeChestsCanBeHad) {
 TEST_F(EventRoomTest, AChallengeEndsOnlyWithWhatWasPaidFor) {
     auto room =
         Enter<ChallengeRoom>(RoomEventType::Challenge, {.triggerGold = 50, .triggerCount = 1, .monsterGroupIds = {1}});
-    auto crates = [&] {
-        auto children = room->transform()->Children();
-        return std::ranges::count_if(children, [](auto* child) { return child->gameObject()->name() == "Crate"; });
-    };
     room->OnEnemyDie(); // a stray one
     room->Challenge();
     EXPECT_EQ(Gold(), 950);
@@ -176,7 +155,7 @@ TEST_F(EventRoomTest, AChallengeEndsOnlyWithWhatWasPaidFor) {
     EXPECT_EQ(room->triggerCount, 1);
     EXPECT_FALSE(room->ElementGo->transform()->Find("orobot")->gameObject()->activeSelf()) << "no further challenge";
     Util::TimerManager::Instance().Update(1, 1);
-    EXPECT_EQ(crates(), 1);
+    EXPECT_EQ(Crates(*room), 1);
 }
 
 TEST_F(EventRoomTest, WhatARoomOffersEndsWithIt) {

@@ -6,16 +6,13 @@
 #include "app/scene_main.h"
 #include "dungeon/boss_room.h"
 #include "dungeon/dungeon.h"
-#include "dungeon/dungeon_helper.h"
 #include "dungeon/room_check_box.h"
 #include "dungeon/room_ctrl.h"
 #include "dungeon/room_manager.h"
-#include "foundation/random_mananger.h"
 #include "foundation/timer.h"
-#include "net/proto/records_generated.h"
 #include "platform/physics/collider.h"
-#include "tests/support/fight.h"
-#include "units/player_guide_ctrl.h"
+#include "tests/dungeon/in_a_dungeon.h"
+#include "tests/support/run.h"
 
 namespace Tessar {
 namespace {
@@ -23,12 +20,6 @@ namespace {
 using platform::Vector3;
 
 const std::map<std::string, std::string> Files = {
-    {"Assets/Res/Data/RoomStyle.json",
-     R"({"array": [{"id": 1, "greatStyle": 1, "bossElementPref": "Boss.prefab", "bossFloorPref": "Boss.prefab"}]})"},
-    {"Assets/Res/Data/EventRoom.json", R"({"array": []})"},
-    {"Assets/Res/Data/LevelDifficulty.json", R"({"array": []})"},
-    {"Assets/Res/Data/DropLayerWeight.json",
-     R"({"array": [{"id": 1, "difficulty": 1, "layer": 1, "crateDropEnergy": 1}]})"},
     {"Assets/Res/Prefabs/Room/Floor/Indoor/1/1/Floor_1.prefab", R"({"name": "Floor"})"},
     {"Assets/Res/Prefabs/Room/Wall/1/1/Wall_0_1.prefab", R"({"name": "Wall"})"},
     {"Assets/Res/Prefabs/Room/Wall/1/1/Wall_1_1.prefab",
@@ -44,37 +35,24 @@ const std::map<std::string, std::string> Files = {
     {"Assets/Res/Prefabs/Room/RoomCheckCube.prefab",
      R"({"name": "Check", "BoxCollider": {"isTrigger": true, "size": [3, 2, 0.1]}, "children": [{"name": "Arrow"}]})"},
     {"Assets/Res/Prefabs/scenes/Interactive/Portal.prefab", R"({"name": "Portal"})"},
-    {"Assets/Res/Prefabs/scenes/Interactive/Crate.prefab", R"({"name": "Crate"})"},
-    {"Assets/Res/Prefabs/Effect/EnemyGrow.prefab", R"({"name": "Grow"})"},
-    {"Assets/Res/Prefabs/Effect/GuideArrow.prefab", R"({"name": "Arrow"})"},
     {"Assets/Res/Prefabs/UI/UIMiniMap.prefab", R"({"name": "UIMiniMap"})"},
     {"Assets/Res/Prefabs/UI/UIBattleResult.prefab", R"({"name": "UIBattleResult"})"},
 };
 
 // Three rooms in a row: start, fight, end.
-struct LayerTest : Fight {
-    LayerTest() : Fight(Files) {
-        hero->PlayerGuideCtrl = std::make_unique<PlayerGuideCtrl>(hero.get());
-        RandomMananger::Instance().Init(1);
+struct LayerTest : InADungeon {
+    LayerTest() : InADungeon(Files) {
+        world.WriteTable("RoomStyle", R"({"id": 1, "greatStyle": 1, "bossElementPref": "Boss.prefab",
+                                          "bossFloorPref": "Boss.prefab"})");
+        world.WriteTable("EventRoom", "");
+        world.WriteTable("LevelDifficulty", "");
+        world.WriteTable("DropLayerWeight", R"({"id": 1, "difficulty": 1, "layer": 1, "crateDropEnergy": 1})");
         AudioManager::Instance(); // without sounds
         log.errors.clear();
         GameContext::curScene = SceneType::Copy;
-        run = DungeonHelper::CreateDungeonVo({{.logicStyleId = 1, .greatStyle = 1, .smallStyle = 1}}, 1,
-                                             Proto::DungeonTypePo::Train, {}, 0);
-        run->curLayer = std::make_shared<Model::LayerVo>();
-        for (auto type : {RoomStyle::Start, RoomStyle::Battle, RoomStyle::End}) {
-            auto room = std::make_shared<Model::RoomVo>();
-            room->index = static_cast<int>(run->curLayer->rooms.size());
-            room->type = type;
-            room->sizeX = room->sizeY = room->elementId = room->floorId = room->wallId = room->smallStyle = 1;
-            room->pt = room->doorPt = {room->index, 0};
-            if (room->index > 0) room->direction = Direction::Right;
-            run->curLayer->rooms.push_back(room);
-        }
     }
     ~LayerTest() override {
         if (auto& dungeon = SceneMain::Instance().Dungeon) dungeon->CurrentLayer->ClearAll();
-        GameContext::curScene = SceneType::None;
     }
     Dungeon& Enter() {
         RoomCtrl::Instance().Data = run;
@@ -86,13 +64,10 @@ struct LayerTest : Fight {
         return platform::RefCast<BattleRoom>(SceneMain::Instance().Dungeon->CurrentLayer->GetRoom(1));
     }
     static bool Closed() { return RoomManager::Instance().doors[0]->GetComponent<platform::BoxCollider>()->Enabled(); }
-    static int Count(const std::string& name) {
-        auto body = FightRoom()->transform();
-        return static_cast<int>(
-            std::ranges::count_if(body->Children(), [&](auto* child) { return child->gameObject()->name() == name; }));
-    }
 
-    std::shared_ptr<Model::DungeonVo> run;
+    std::shared_ptr<Model::DungeonVo> run =
+        MakeRun({{.logicStyleId = 1, .greatStyle = 1, .smallStyle = 1}},
+                {RoomStyle::Start, RoomStyle::Battle, RoomStyle::End});
 };
 
 TEST_F(LayerTest, RoomsBecomeKnownAsTheHeroCrossesThem) {
@@ -132,7 +107,7 @@ TEST_F(LayerTest, AFightShutsTheDoorsAndIsRewardedOnce) {
         Util::TimerManager::Instance().Update(0.02f, 0.02f);
         world.Frame();
     }
-    ASSERT_EQ(Count("Crate"), 1);
+    ASSERT_EQ(Crates(*FightRoom()), 1);
     EXPECT_EQ(FightRoom()->transform()->Find("Crate")->position(), platform::Vector3(24.5f, 0, 7.5f))
         << "the hero stands where it would come";
 }
@@ -151,7 +126,7 @@ TEST_F(LayerTest, NoFightWhereNoneIsLeft) {
         EXPECT_FALSE(Closed()) << c.name;
         RoomManager::Instance().OpenRoomDoor(); // a stray one falls there
         Util::TimerManager::Instance().Update(1, 1);
-        EXPECT_EQ(Count("Crate"), 0) << c.name;
+        EXPECT_EQ(Crates(*FightRoom()), 0) << c.name;
         dungeon.CurrentLayer->ClearAll();
     }
 }
@@ -183,8 +158,7 @@ TEST_F(LayerTest, ADamagedRunIsNotEntered) {
         auto room = *layer.rooms[1];
         c.damage(*run);
         EXPECT_FALSE(Enter().CurrentRoom) << c.name;
-        EXPECT_FALSE(log.errors.empty()) << c.name;
-        log.errors.clear();
+        EXPECT_FALSE(log.TakeErrors().empty()) << c.name;
         *run = sound;
         *run->curLayer = layer;
         *run->curLayer->rooms[1] = room;

@@ -22,7 +22,6 @@ using platform::Vector3;
 
 struct LayoutTest : testing::Test {
     LayoutTest() { AssetBundleLoader::AnswerAssets(); }
-    ~LayoutTest() { EndAllSingletons(); }
 
     static void ExpectFree(const platform::physics::Shape& shape, const std::string& place) {
         for (auto& solid : platform::physics::OverlapAll(shape))

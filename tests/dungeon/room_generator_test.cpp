@@ -7,10 +7,9 @@
 #include "app/data/data_loader.h"
 #include "app/data/room_tables.h"
 #include "city/city_vo.h"
-#include "dungeon/dungeon_helper.h"
 #include "foundation/random_mananger.h"
-#include "net/proto/records_generated.h"
 #include "tests/support/log_capture.h"
+#include "tests/support/run.h"
 #include "tests/support/world.h"
 
 namespace Tessar {
@@ -46,15 +45,6 @@ void CheckPlaces(const Rooms& rooms) {
 }
 
 struct RoomGeneratorTest : testing::Test {
-    RoomGeneratorTest() { RandomMananger::Instance().Init(1); }
-    ~RoomGeneratorTest() override { EndAllSingletons(); }
-
-    std::shared_ptr<Model::DungeonVo> MakeRun(std::vector<Model::LayerStyleVo> styles, int difficulty,
-                                              Proto::DungeonTypePo type = Proto::DungeonTypePo::Train) {
-        auto run = DungeonHelper::CreateDungeonVo(std::move(styles), difficulty, type, {}, 0);
-        run->curLayer = std::make_shared<Model::LayerVo>();
-        return run;
-    }
     World world;
     LogCapture log;
 };
@@ -64,7 +54,7 @@ TEST_F(RoomGeneratorTest, ThousandsOfLayersKeepTheRulesOfTheirStyle) {
     for (int seed = 1; seed <= 3000; ++seed) {
         SCOPED_TRACE(seed);
         RandomMananger::Instance().Init(seed);
-        auto run = MakeRun(RoomHelper::GenLayerStyles({1, 2, 3, 4, 5, 6}), 1 + seed % 6);
+        auto run = MakeRun(RoomHelper::GenLayerStyles({1, 2, 3, 4, 5, 6}), {}, 1 + seed % 6);
         run->curLayer->index = seed % 6;
         RoomGenerator::Instance().FillLayer(run);
         auto& rooms = run->curLayer->rooms;
@@ -93,16 +83,13 @@ TEST_F(RoomGeneratorTest, ThousandsOfLayersKeepTheRulesOfTheirStyle) {
 }
 
 struct SmallTables : RoomGeneratorTest {
-    void Write(const std::string& table, const std::string& rows) {
-        world.Write("Assets/Res/Data/" + table + ".json", "{\"array\": [" + rows + "]}");
-    }
     SmallTables() {
-        Write("RoomStruct", R"({"id": 1, "greatStyle": 1, "smallStyle": 1, "room1": [7]})");
-        Write("EventRoom", R"({"id": 3, "type": 3}, {"id": 4, "type": 9})");
-        Write("EnemyConfig",
-              R"({"id": 1, "roomStyleIds": [1], "roomSize": 1, "layers": [1], "weight": 1, "Count": [1001, 2]})");
-        Write("LevelDifficulty", "");
-        Write("CityLevelDifficulty", "");
+        world.WriteTable("RoomStruct", R"({"id": 1, "greatStyle": 1, "smallStyle": 1, "room1": [7]})");
+        world.WriteTable("EventRoom", R"({"id": 3, "type": 3}, {"id": 4, "type": 9})");
+        world.WriteTable("EnemyConfig", R"({"id": 1, "roomStyleIds": [1], "roomSize": 1, "layers": [1], "weight": 1,
+                                            "Count": [1001, 2]})");
+        world.WriteTable("LevelDifficulty", "");
+        world.WriteTable("CityLevelDifficulty", "");
     }
     // Kinds of the rooms, by their first letters.
     static std::string Kinds() {
@@ -114,11 +101,11 @@ struct SmallTables : RoomGeneratorTest {
 };
 
 TEST_F(SmallTables, EventsAndFightsTakeTurnsAndTheSizesRunOut) {
-    Write("RoomStyle", R"({"id": 1, "greatStyle": 1, "normalRange": [3, 3], "normalWeights": [1, 0, 0, 0],
-                           "normalSizeLimits": [3, 0, 0, 0], "eventRange": [2, 2], "eventIds": [3, 4]},
-                          {"id": 2, "greatStyle": 1, "normalRange": [4, 4], "normalWeights": [1, 0, 0, 0],
-                           "normalSizeLimits": [3, 0, 0, 0], "eventRange": [0, 0]})");
-    auto run = MakeRun({{.logicStyleId = 1, .greatStyle = 1, .smallStyle = 1}}, 1);
+    world.WriteTable("RoomStyle", R"({"id": 1, "greatStyle": 1, "normalRange": [3, 3], "normalWeights": [1, 0, 0, 0],
+         "normalSizeLimits": [3, 0, 0, 0], "eventRange": [2, 2], "eventIds": [3, 4]},
+        {"id": 2, "greatStyle": 1, "normalRange": [4, 4], "normalWeights": [1, 0, 0, 0],
+         "normalSizeLimits": [3, 0, 0, 0], "eventRange": [0, 0]})");
+    auto run = MakeRun({{.logicStyleId = 1, .greatStyle = 1, .smallStyle = 1}});
     auto& generator = RoomGenerator::Instance();
     generator.Init(run, run->layerStyles[0]);
     generator.CreateRoomDatas();
@@ -133,11 +120,10 @@ TEST_F(SmallTables, EventsAndFightsTakeTurnsAndTheSizesRunOut) {
 }
 
 TEST_F(SmallTables, DungeonsBelowTheCityFollowTheirKind) {
-    Write("RoomStyle", R"({"id": 1, "greatStyle": 1})");
-    Write("CityCopy",
-          R"({"id": 1, "type": 1, "size": [1]}, {"id": 2, "type": 10}, {"id": 3, "type": 7}, {"id": 4, "type": 4},
-                         {"id": 5, "type": 9})");
-    auto run = MakeRun({{.logicStyleId = 1, .greatStyle = 1, .smallStyle = 1}}, 0, Proto::DungeonTypePo::City);
+    world.WriteTable("RoomStyle", R"({"id": 1, "greatStyle": 1})");
+    world.WriteTable("CityCopy", R"({"id": 1, "type": 1, "size": [1]}, {"id": 2, "type": 10}, {"id": 3, "type": 7},
+                                    {"id": 4, "type": 4}, {"id": 5, "type": 9})");
+    auto run = MakeRun({{.logicStyleId = 1, .greatStyle = 1, .smallStyle = 1}}, {}, 0, Proto::DungeonTypePo::City);
     auto& generator = RoomGenerator::Instance();
     struct {
         int id, boss;

@@ -1,10 +1,6 @@
 // A whole run with the game's own content: through all rooms of its layers, past the boss, and home.
 
-#include <gmock/gmock.h>
-
 #include "app/game.h"
-#include "app/game_context.h"
-#include "app/run.h"
 #include "app/scene_main.h"
 #include "combat/damage.h"
 #include "dungeon/dungeon.h"
@@ -12,17 +8,13 @@
 #include "dungeon/room_manager.h"
 #include "enemies/enemy.h"
 #include "enemies/enemy_manager.h"
-#include "platform/core/time.h"
 #include "platform/physics/collider.h"
-#include "platform/scene/scene.h"
 #include "platform/ui/button.h"
-#include "tests/support/log_capture.h"
-#include "tests/support/stored_data.h"
+#include "tests/support/whole_game.h"
 #include "ui/ui.h"
 #include "ui/ui_complete.h"
 #include "ui/ui_dialog.h"
 #include "ui/ui_main.h"
-#include "units/player.h"
 
 namespace Tessar {
 namespace {
@@ -59,9 +51,7 @@ private:
         hero->FullHp();
         bool fights = false;
         for (auto& enemy : EnemyManager::Instance().GetAliveRoomEnemyList()) {
-            Battle::Damage damage;
-            damage.AddOne(100'000, Battle::DamageAttr::None);
-            enemy->TakeDamage(damage);
+            enemy->TakeDamage(Battle::Damage().AddOne(100'000, Battle::DamageAttr::None));
             fights = true;
         }
         if (fights || IsShut()) return;
@@ -83,19 +73,10 @@ private:
     platform::Engine& engine_;
 };
 
-struct RunTest : testing::Test {
-    ~RunTest() override {
-        game.reset();
-        for (auto& error : log.errors) ADD_FAILURE() << error;
-    }
-    StoredData stored;
-    LogCapture log;
-    std::optional<GameRun> game;
-};
+using RunTest = WholeGame;
 
 TEST_F(RunTest, FromTheFirstRoomPastTheBossAndHome) {
-    game.emplace(platform::window::Options{}, R"({"playGameRoomId": [2, 3], "Difficulty": 1, "startEnemyId": 0})");
-    platform::time::HoldRealTime(1'600'000'000'000);
+    Start(R"({"playGameRoomId": [2, 3], "Difficulty": 1, "startEnemyId": 0})");
     auto seen = Champion(game->engine()).Cross();
     EXPECT_EQ(GameContext::curScene, SceneType::Hall) << testing::PrintToString(seen);
     EXPECT_TRUE(std::ranges::is_sorted(seen));

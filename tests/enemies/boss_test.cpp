@@ -3,16 +3,15 @@
 #include "app/scene_main.h"
 #include "app/transition_helper.h"
 #include "dungeon/dungeon.h"
-#include "dungeon/dungeon_helper.h"
 #include "dungeon/room_manager.h"
 #include "enemies/behaviour/enemy_fsm.h"
 #include "enemies/enemy_tank.h"
 #include "enemies/tank_war/tank_war_ctrl.h"
 #include "enemies/tank_war/tank_war_enemy.h"
 #include "guide/boss_scene.h"
-#include "net/proto/records_generated.h"
 #include "platform/scene/scene.h"
 #include "tests/support/in_the_hall.h"
+#include "tests/support/run.h"
 #include "ui/ui.h"
 #include "ui/ui_hud.h"
 #include "ui/ui_main.h"
@@ -33,18 +32,12 @@ struct BossTest : InTheHall {
         return platform::RefCast<T>(
             EnemyManager::Instance().SyncSpwanEnemyById(id, place, nullptr, EnemyBorthType::Immediately));
     }
-    void Strike(Enemy& enemy, int value) {
-        Battle::Damage damage;
-        damage.AddOne(value, Battle::DamageAttr::None).SetSource(hero);
-        enemy.TakeDamage(damage);
-    }
     void EnterArena(int bossId) {
         TransitionHelper::ToBossScene(bossId);
         ASSERT_TRUE(
             FramesUntil(15, [] { return EnemyManager::Exist() && EnemyManager::Instance().GetAliveEnemyCount() > 0; }));
         Give(Buff::BuffType::ST_Invincible, {});
     }
-    static int Hp(const Enemy& enemy) { return enemy.propertyMgr->UnitProperty.hp; }
     static Ref<Boss_Common> Boss(int id) {
         return platform::RefCast<Boss_Common>(EnemyManager::Instance().GetEnemyById(id));
     }
@@ -75,7 +68,7 @@ TEST_F(BossTest, WhoLeavesDuringTheWarningIsFree) {
     Seconds(1);
     ASSERT_TRUE(UI::IsOpened(UI::BOSS_WARNING));
     TransitionHelper::ToHall();
-    EXPECT_TRUE(FramesUntil(15, [&] { return GameContext::curScene == SceneType::Hall && hero->EnableInput(); }));
+    EXPECT_TRUE(StandsFreeIn(SceneType::Hall));
     Seconds(4);
     EXPECT_FALSE(UI::IsOpened(UI::BOSS_WARNING));
     EXPECT_EQ(EnemyManager::Instance().GetAliveEnemyCount(), 0);
@@ -128,23 +121,12 @@ TEST_F(BossTest, ABossOfADungeonOpensItsPortal) {
     GameContext::game->config.skipBossAnim = true;
     for (int id : {7171, 7001}) {
         SCOPED_TRACE(id);
-        auto run =
-            DungeonHelper::CreateDungeonVo(RoomHelper::GenLayerStyles({1}), 1, Proto::DungeonTypePo::Train, {}, 0);
-        run->curLayer = std::make_shared<Model::LayerVo>();
-        for (auto type : {RoomStyle::Start, RoomStyle::Boss}) {
-            auto room = std::make_shared<Model::RoomVo>();
-            room->index = static_cast<int>(run->curLayer->rooms.size());
-            room->type = type;
-            room->sizeX = room->sizeY = type == RoomStyle::Boss ? 2 : 1;
-            room->elementId = room->floorId = room->wallId = 1;
-            room->smallStyle = run->layerStyles[0].smallStyle;
-            room->pt = room->doorPt = {room->index, 0};
-            if (room->index > 0) room->direction = Direction::Right;
-            if (type == RoomStyle::Boss) room->bossId = id;
-            run->curLayer->rooms.push_back(room);
-        }
+        auto run = MakeRun(RoomHelper::GenLayerStyles({1}), {RoomStyle::Start, RoomStyle::Boss});
+        auto& room = *run->curLayer->rooms[1];
+        room.sizeX = room.sizeY = 2;
+        room.bossId = id;
         TransitionHelper::ToNewBattle(run);
-        ASSERT_TRUE(FramesUntil(15, [&] { return GameContext::curScene == SceneType::Copy && hero->EnableInput(); }));
+        ASSERT_TRUE(StandsFreeIn(SceneType::Copy));
         SceneMain::Instance().EnterCurLayer(1);
         Give(Buff::BuffType::ST_Invincible, {});
         ASSERT_TRUE(FramesUntil(20, [&] { return Boss(id) && Boss(id)->Sensitize; }));
@@ -251,7 +233,7 @@ TEST_F(BossTest, TheTankBattleHasAnEnemyThatDrivesAndAWayHome) {
     auto main = UI::Panel<UIMain>();
     ASSERT_TRUE(main->HaveHandleAction()) << "he drives a tank there";
     main->DoHandleAction();
-    EXPECT_TRUE(FramesUntil(15, [&] { return GameContext::curScene == SceneType::Hall && hero->EnableInput(); }));
+    EXPECT_TRUE(StandsFreeIn(SceneType::Hall));
 }
 
 } // namespace

@@ -24,15 +24,9 @@ struct EnemyTest : InTheHall {
         EXPECT_TRUE(enemy) << id;
         return enemy;
     }
-    void Strike(Enemy& enemy, int value, int shock = 0) {
-        Battle::Damage damage;
-        damage.AddOne(value, Battle::DamageAttr::None).SetShock(shock).SetSource(hero);
-        enemy.TakeDamage(damage);
-    }
     void GiveTo(Ref<Enemy> enemy, Buff::BuffType type, std::vector<std::string> params = {}) {
         Buff::BuffHelper::AddPermanentBuff(type, std::move(params), nullptr, enemy);
     }
-    static int Hp(const Enemy& enemy) { return enemy.propertyMgr->UnitProperty.hp; }
     int HeroLife() { return Stats().hp + Stats().es; }
 };
 

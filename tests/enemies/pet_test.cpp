@@ -41,12 +41,6 @@ struct PetTest : InTheHall {
         body->AddComponent<platform::CapsuleCollider>()->SetCenter({0, 1, 0});
         return enemy;
     }
-    void Strike(Pet& pet, int value, int shock = 0) {
-        Battle::Damage damage;
-        damage.AddOne(value, Battle::DamageAttr::None).SetShock(shock);
-        pet.TakeDamage(damage);
-    }
-    static int Hp(const Unit& unit) { return unit.propertyMgr->UnitProperty.hp; }
 };
 
 TEST_F(PetTest, ShootersHurtWhoComesNear) {
@@ -201,16 +195,14 @@ TEST_F(PetTest, ItFollowsTheHeroIntoTheNextScene) {
     ASSERT_TRUE(FramesUntil(5, [&] { return fighter->FSM->IsInState(State::Attack); }));
     Strike(*fallen, 99);
     Seconds(0.8f);
-    log.errors.clear();
     TransitionHelper::ToBossScene(7301);
-    ASSERT_TRUE(FramesUntil(30, [&] { return GameContext::curScene == SceneType::Boss && hero->EnableInput(); }));
+    ASSERT_TRUE(StandsFreeIn(SceneType::Boss));
     Seconds(3);
     for (auto& pet : {fighter, fallen}) {
         ASSERT_TRUE(pet->gameObject());
         EXPECT_TRUE(pet->gameObject()->activeInHierarchy());
     }
     EXPECT_LT(fighter->DistanceToHero(), 10);
-    EXPECT_THAT(log.errors, testing::IsEmpty());
 }
 
 TEST_F(PetTest, TheCatRunsAfterTheHeroAndIdlesBesideHim) {

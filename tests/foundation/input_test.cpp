@@ -32,12 +32,14 @@ protected:
     void SetUp() override {
         SceneObject::Create("driver")->AddComponent<Driver>();
         world.Write("Assets/Res/Controls.prefab", R"({"name": "Canvas", "Canvas": {}, "children": [
-            {"name": "Area", "anchor": "top-left", "size": [300, 300], "Graphic": {}, "JoystickThrough": {"target": "../Stick"}},
+            {"name": "Area", "anchor": "top-left", "size": [300, 300], "Graphic": {},
+             "JoystickThrough": {"target": "../Stick"}},
             {"name": "Stick", "at": [50, 0], "size": [200, 200],
              "LeftVirtualJoystick": {"joystick": "Knob", "joystickRange": "Range"}, "children": [
                 {"name": "Range", "at": [10, 0], "size": [100, 100], "Graphic": {}},
                 {"name": "Knob", "at": [10, 0], "size": [20, 20]}]},
-            {"name": "Fire", "anchor": "right", "size": [100, 100], "Graphic": {}, "VirtualButtonMapping": {"Key": "Attack"}}]})");
+            {"name": "Fire", "anchor": "right", "size": [100, 100], "Graphic": {},
+             "VirtualButtonMapping": {"Key": "Attack"}}]})");
         canvas = platform::assets::Load<platform::Template>("Assets/Res/Controls.prefab")->Instantiate();
         ctrl.Init();
         world.Frame();

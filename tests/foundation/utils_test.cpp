@@ -66,7 +66,7 @@ TEST(EventDispatcher, RunsACopyOfItsHandlers) {
 
 TEST(GameConst, KnowsTheProgressOfEachCity) {
     World world;
-    world.Write("Assets/Res/Data/CityProgress.json", R"({"array": [{"id": 2, "totalExp": 500}]})");
+    world.WriteTable("CityProgress", R"({"id": 2, "totalExp": 500})");
     LogCapture log;
     EXPECT_EQ(GameConst::GetTotalWorldProgress(2), 500);
     EXPECT_EQ(GameConst::GetTotalWorldProgress(9), 100);

@@ -39,7 +39,6 @@ struct CutsceneTest : InTheHall {
 // Looks at every cutscene from its first to its last clip.
 TEST_F(CutsceneTest, EveryCutscenePlaysToItsEnd) {
     Cutscenes().timeLineCallBackMap.clear();
-    log.errors.clear();
     for (int id : AllCutscenes) {
         SCOPED_TRACE(id);
         Play(id);
@@ -49,7 +48,7 @@ TEST_F(CutsceneTest, EveryCutscenePlaysToItsEnd) {
         EXPECT_FALSE(Cutscenes().CurTimelineCtrl) << "it never ends";
         Cutscenes().CutDownTimeLine();
         Cutscenes().ClearTempTimeLine();
-        EXPECT_THAT(std::exchange(log.errors, {}), testing::IsEmpty());
+        EXPECT_THAT(log.TakeErrors(), testing::IsEmpty());
     }
     EXPECT_TRUE(UI::IsOpened(UI::MAIN)) << "the panels stayed hidden";
 }
@@ -60,6 +59,7 @@ TEST_F(CutsceneTest, OneThatIsTriedWithoutItsStageEndsAllTheSame) {
     Play(1005);
     for (int frames = 0; Cutscenes().CurTimelineCtrl && frames < 400; ++frames) Frame();
     EXPECT_FALSE(Cutscenes().CurTimelineCtrl);
+    EXPECT_THAT(log.TakeErrors(), testing::ElementsAre(testing::HasSubstr("GuideCityScene")));
     EXPECT_TRUE(GameContext::hero->gameObject()->activeInHierarchy());
 }
 
@@ -81,9 +81,8 @@ TEST_F(CutsceneTest, OnlyAForcedOneReplacesAnotherAndWhatFollowsRunsOnceForEachE
     FollowWith(1007, first);
     FollowWith(1008, second);
     Play(1007);
-    log.errors.clear();
     Cutscenes().PlayTimeLine(1008);
-    EXPECT_TRUE(log.HasError("TimeLine_1007正在播放"));
+    EXPECT_THAT(log.TakeErrors(), testing::ElementsAre("TimeLine_1007正在播放"));
     EXPECT_EQ(Cutscenes().CurTimelineCtrl->Id, 1007);
     Play(1008);
     EXPECT_EQ(first, 0) << "a cutscene cut short told its end";
@@ -121,11 +120,9 @@ TEST_F(CutsceneTest, OneThatPlaysWhileItsStageIsReplacedEndsWithIt) {
     Play(1005);
     Frame();
     Cutscenes().ClearTempTimeLine();
-    log.errors.clear();
     Seconds(0.5f);
     EXPECT_FALSE(Cutscenes().CurTimelineCtrl);
     EXPECT_FALSE(UI::IsOpened(UI::UITimeLine));
-    EXPECT_THAT(log.errors, testing::IsEmpty());
 }
 
 // ---- hints
@@ -216,7 +213,6 @@ TEST_F(GuideTest, ThePackOpensByItsHintAndEndsTheNextOneWhenItIsClosed) {
     EXPECT_FALSE(Guide().CurGuide);
     EXPECT_FALSE(UI::IsOpened(UI::UIPACK));
     EXPECT_TRUE(hero->EnableInput());
-    EXPECT_THAT(log.errors, testing::IsEmpty());
 }
 
 TEST_F(GuideTest, AThingComesToTheScreenAndGoesBackToItsPlace) {

@@ -1,9 +1,5 @@
 // Somebody plays the whole tutorial, by keys and touches alone.
 
-#include <gmock/gmock.h>
-
-#include "app/game_context.h"
-#include "app/run.h"
 #include "app/scene_main.h"
 #include "app/transition_helper.h"
 #include "guide/guide_city_scene.h"
@@ -11,25 +7,21 @@
 #include "guide/time_line_ctrl.h"
 #include "guide/time_line_manager.h"
 #include "platform/core/random.h"
-#include "platform/core/time.h"
 #include "platform/window/window.h"
 #include "tests/guide/human_player.h"
-#include "tests/support/log_capture.h"
-#include "tests/support/stored_data.h"
-#include "units/player.h"
+#include "tests/support/whole_game.h"
 
 namespace Tessar {
 namespace {
 
-struct TutorialTest : testing::TestWithParam<bool> { // whether he skips what he can, and is careless
+struct TutorialTest : WholeGame, testing::WithParamInterface<bool> { // whether he skips what he can, and is careless
     bool Hurries() const { return GetParam(); }
     GuideManager& Guide() { return GuideManager::Instance(); }
     bool Done(GuideStep step) { return Guide().GetGuideStepState(step); }
 
     // Always the same game.
-    void Start(const std::string& more = "") {
-        platform::time::HoldRealTime(1'600'000'000'000);
-        game = std::make_unique<GameRun>(platform::window::Options{}, R"({"needGuide": true, "networkMode": false)" + more + "}");
+    void Begin(const std::string& more = "") {
+        Start(R"({"needGuide": true, "networkMode": false)" + more + "}");
         platform::random::Seed(1);
         player = std::make_unique<HumanPlayer>(*game);
         player->skips = player->careless = Hurries();
@@ -58,17 +50,12 @@ struct TutorialTest : testing::TestWithParam<bool> { // whether he skips what he
                            static_cast<int>(GameContext::curScene), player->deaths);
     }
 
-    void TearDown() override { EXPECT_THAT(log.errors, testing::IsEmpty()); }
-
-    LogCapture log;
-    StoredData stored;
-    std::unique_ptr<GameRun> game;
     std::unique_ptr<HumanPlayer> player;
     std::vector<int> played;
 };
 
 TEST_P(TutorialTest, LeadsFromTheFirstCutsceneToAFreeHeroInTheHall) {
-    Start();
+    Begin();
     Play();
     EXPECT_TRUE(AtHome()) << Place();
     EXPECT_TRUE(Done(GuideStep::InlayPart1)) << "nobody showed him what parts are for";
@@ -84,7 +71,7 @@ TEST_P(TutorialTest, LeadsFromTheFirstCutsceneToAFreeHeroInTheHall) {
 
 // Home by another way, while he may not even walk.
 TEST_P(TutorialTest, WhoLeavesInTheMiddleOfAFightIsFreeAtHome) {
-    Start();
+    Begin();
     auto fights = [&] { return Guide().CurBattleGuid == GuideStep::DefendEenmy1; };
     for (int frame = 0; frame < 900 && !(fights() && (Hurries() || Done(GuideStep::Attack))); ++frame) player->Frame();
     ASSERT_TRUE(fights());
@@ -93,7 +80,8 @@ TEST_P(TutorialTest, WhoLeavesInTheMiddleOfAFightIsFreeAtHome) {
     EXPECT_TRUE(AtHome()) << Place();
     EXPECT_FALSE(GameContext::hero->IsPringSkill);
     EXPECT_FALSE(SceneMain::Instance().GuideCityScene) << "the stage stands in the hall";
-    log.errors.clear(); // the last cutscene wasn't made in advance
+    EXPECT_THAT(log.TakeErrors(), testing::ElementsAre(testing::HasSubstr("TimeLine_1021没有缓存")))
+        << "the last cutscene wasn't made in advance";
 }
 
 INSTANTIATE_TEST_SUITE_P(WatchingAndSkipping, TutorialTest, testing::Bool());
@@ -112,8 +100,7 @@ TEST_P(ResumedTutorialTest, LeadsHomeFromEachStage) {
         SCOPED_TRACE(stage.finished);
         played.clear();
         player = nullptr;
-        game = nullptr;
-        Start(fmt::format(R"(, "GuideStep": "{}")", stage.finished));
+        Begin(fmt::format(R"(, "GuideStep": "{}")", stage.finished));
         Play();
         EXPECT_TRUE(AtHome()) << Place();
         EXPECT_EQ(played.empty() ? 0 : played.front(), stage.firstCutscene);

@@ -55,7 +55,8 @@ struct NetProxyTest : Server::ServerTest {
 
 TEST_F(NetProxyTest, TakesItsServerFromTheList) {
     world.Write("Assets/Res/Prefabs/Config/ServerConfig.asset",
-                R"({"servers": [{"type": "External", "host": "a", "port": 1}, {"type": "Vorn", "host": "b", "port": 2}]})");
+                R"({"servers": [{"type": "External", "host": "a", "port": 1},
+                                {"type": "Vorn", "host": "b", "port": 2}]})");
     proxy.Init();
     EXPECT_EQ(proxy.Host, "a") << "the first one, when none is of the wanted kind";
     Game::Instance().config.ServerSource = ServerSourceType::Vorn;

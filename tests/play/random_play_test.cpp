@@ -1,5 +1,5 @@
-// Random play does no harm: nothing throws, nothing gets stuck, every game ends cleanly. A few games run with the tests;
-// more of them, and longer ones, like this:
+// Random play does no harm: nothing throws, nothing gets stuck, every game ends cleanly. A few games run with the
+// tests; more of them, and longer ones, like this:
 //
 //     PLAY_FIRST=100 PLAY_GAMES=50 PLAY_SECONDS=600 ./test_play
 //
@@ -83,8 +83,8 @@ void Play(int seed, const char* start, bool online = false, bool tutorial = fals
     {
         StoredData stored;
         if (online) platform::prefs::SetInt(GamePlayerPrefs::SHOWOP, 1); // he knows the story
-        platform::time::HoldRealTime(1'600'000'000'000 + seed * 1000);
         GameRun game({}, start);
+        platform::time::HoldRealTime(1'600'000'000'000 + seed * 1000);
         auto world = online ? std::make_unique<OnlineWorld>(tutorial, seed) : nullptr;
         platform::random::Seed(seed);
         RandomPlayer player(game, seed, world ? &world->line : nullptr);

@@ -97,9 +97,9 @@ struct ServerTest : testing::Test {
     };
 
     ServerTest() {
-        Table("Item", R"({"id": 1, "gType": 1}, {"id": 2, "gType": 1},
-            {"id": 10, "gType": 4, "quality": 1, "pType": 10, "nextLvId": 11, "lvUpExp": 100, "addExp": 60, "addCost": 7,
-             "sellPrice": 25, "buyPrice": 300},
+        world.WriteTable("Item", R"({"id": 1, "gType": 1}, {"id": 2, "gType": 1},
+            {"id": 10, "gType": 4, "quality": 1, "pType": 10, "nextLvId": 11, "lvUpExp": 100, "addExp": 60,
+             "addCost": 7, "sellPrice": 25, "buyPrice": 300},
             {"id": 11, "gType": 4, "quality": 2, "pType": 10, "nextLvId": 12, "lvUpExp": 100},
             {"id": 12, "gType": 4, "quality": 3, "pType": 10, "nextLvId": -1, "lvUpExp": 100},
             {"id": 13, "gType": 4, "quality": 3, "pType": 13, "diamondPrice": 50},
@@ -108,30 +108,23 @@ struct ServerTest : testing::Test {
             {"id": 21, "gType": 2, "quality": 2, "numMax": 1, "nextLvId": -1}, {"id": 22, "gType": 2, "quality": 1},
             {"id": 30, "gType": 3}, {"id": 40, "gType": 5}, {"id": 50, "gType": 6, "diamondPrice": 10},
             {"id": 60, "gType": 7})");
-        Table("Weapon", R"({"id": 10}, {"id": 13, "petId": 1})");
-        Table("Drug", R"({"id": 30, "Hpadd": 40, "energy": 5})");
-        Table("Gift", R"({"id": 50, "giftType": 2, "itemArray": [1, 20, 40]})");
-        Table("General", R"({"id": 1, "value": "2"}, {"id": 2, "value": "30"}, {"id": 3, "value": "1"},
+        world.WriteTable("Weapon", R"({"id": 10}, {"id": 13, "petId": 1})");
+        world.WriteTable("Drug", R"({"id": 30, "Hpadd": 40, "energy": 5})");
+        world.WriteTable("Gift", R"({"id": 50, "giftType": 2, "itemArray": [1, 20, 40]})");
+        world.WriteTable("General", R"({"id": 1, "value": "2"}, {"id": 2, "value": "30"}, {"id": 3, "value": "1"},
             {"id": 1001, "value": "1"}, {"id": 1002, "value": "20"}, {"id": 1003, "value": "2"},
             {"id": 1010, "value": "1"}, {"id": 1012, "value": "1"}, {"id": 1014, "value": "1000"},
-            {"id": 1015, "value": "50"},
-            {"id": 2004, "value": "2"}, {"id": 2005, "value": "600"})");
-        Table(
-            "LevelDifficulty",
-            R"({"id": 1, "difficulty": 1, "awardItemIds": "9_9_9"},
-                {"id": 2, "difficulty": 1, "awardItemIds": "2_5_1,20_2_1"})");
-        Table("BossTrainLevelDifficulty", R"({"id": 1, "difficulty": 1, "level": 1, "awardItemIds": "40_1_1"})");
+            {"id": 1015, "value": "50"}, {"id": 2004, "value": "2"}, {"id": 2005, "value": "600"})");
+        world.WriteTable("LevelDifficulty", R"({"id": 1, "difficulty": 1, "awardItemIds": "9_9_9"},
+            {"id": 2, "difficulty": 1, "awardItemIds": "2_5_1,20_2_1"})");
+        world.WriteTable("BossTrainLevelDifficulty",
+                         R"({"id": 1, "difficulty": 1, "level": 1, "awardItemIds": "40_1_1"})");
         world.Write("Assets/Res/Prefabs/Config/Player/PlayerConfig1.asset", R"({"startWeaponId": 10})");
         utils::Debugger::setLogLevel(utils::Debugger::LogLevel_ERROR);
         tables = Tables::Read();
     }
     ~ServerTest() {
         utils::Debugger::setLogLevel(utils::Debugger::LogLevel_ALL);
-        server.reset();
-        EndAllSingletons();
-    }
-    void Table(const std::string& name, const std::string& rows) {
-        world.Write("Assets/Res/Data/" + name + ".json", "{\"array\": [" + rows + "]}");
     }
     void Start(GameServer::Settings settings = {}) { server = std::make_unique<GameServer>(settings, tables); }
 

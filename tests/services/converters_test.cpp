@@ -42,16 +42,14 @@ template <class Table> struct Record {
 
 struct ConverterTest : testing::Test {
     ConverterTest() {
-        world.Write("Assets/Res/Data/Item.json", R"({"array": [
+        world.WriteTable("Item", R"(
             {"id": 10, "gType": 4, "quality": 3}, {"id": 11, "gType": 4, "quality": 9}, {"id": 12, "gType": 4},
             {"id": 20, "gType": 2, "quality": 2}, {"id": 30, "gType": 5, "quality": 3}, {"id": 31, "gType": 5},
-            {"id": 40, "gType": 3}]})");
-        world.Write("Assets/Res/Data/Key.json", R"({"array": [{"id": 30, "relateAffix": [7, 7]}]})");
-        world.Write("Assets/Res/Data/BossTrainLevelDifficulty.json",
-                    R"({"array": [{"id": 1, "difficulty": 2, "level": 1}, {"id": 2, "difficulty": 2, "level": 5}]})");
-        RandomMananger::Instance().Init(1);
+            {"id": 40, "gType": 3})");
+        world.WriteTable("Key", R"({"id": 30, "relateAffix": [7, 7]})");
+        world.WriteTable("BossTrainLevelDifficulty",
+                         R"({"id": 1, "difficulty": 2, "level": 1}, {"id": 2, "difficulty": 2, "level": 5})");
     }
-    ~ConverterTest() { EndAllSingletons(); }
 
     static std::shared_ptr<ItemVo> Fresh(int id, int oid = 0, int cell = 0) {
         auto item = std::make_shared<ItemVo>();
@@ -340,7 +338,6 @@ struct CityTest : ConverterTest {
 TEST_F(CityTest, ComesBackAsItWas) {
     GameContext::worldDifficulty = 6;
     auto po = Write(city);
-    GameContext::worldDifficulty = 0;
     EXPECT_EQ(po->maxCompleteStep(), 6);
     EXPECT_TRUE(po->areas()->Get(0)->battles());
     EXPECT_FALSE(po->areas()->Get(1)->battles());

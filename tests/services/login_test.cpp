@@ -1,11 +1,8 @@
 // Logs in as a person would: through the start panel, against the real server.
 
-#include <gmock/gmock.h>
 #include <thread>
 
 #include "app/game.h"
-#include "app/game_context.h"
-#include "app/run.h"
 #include "app/scene_main.h"
 #include "app/transition_helper.h"
 #include "combat/property.h"
@@ -15,7 +12,6 @@
 #include "guide/guide_city_scene.h"
 #include "net/net_proxy.h"
 #include "platform/prefs/prefs.h"
-#include "platform/scene/scene.h"
 #include "platform/ui/button.h"
 #include "platform/ui/input_field.h"
 #include "platform/ui/text.h"
@@ -25,21 +21,19 @@
 #include "services/pack_ctrl.h"
 #include "services/package_mgr.h"
 #include "services/setting_vo.h"
-#include "tests/support/log_capture.h"
 #include "tests/support/server_list.h"
-#include "tests/support/stored_data.h"
+#include "tests/support/whole_game.h"
 #include "ui/ui.h"
 #include "ui/ui_dialog.h"
 #include "ui/ui_difficulty_select.h"
 #include "ui/ui_relive.h"
-#include "units/player.h"
 
 namespace Tessar {
 namespace {
 
-struct LoginTest : testing::Test {
+struct LoginTest : WholeGame {
     LoginTest() {
-        game = std::make_unique<GameRun>(platform::window::Options{}, R"({"testMode": false, "networkMode": true})");
+        Start(R"({"testMode": false, "networkMode": true})");
         server = std::make_unique<Server::GameServer>(Server::GameServer::Settings{}, Server::Tables::Read());
         NameServer(server->Port());
         EXPECT_TRUE(Until([] { return UI::IsOpened(UI::START); }));
@@ -47,12 +41,11 @@ struct LoginTest : testing::Test {
     ~LoginTest() {
         if (GameContext::NetClient) GameContext::NetClient->Disconnect();
         server.reset();
-        game.reset();
     }
 
     template <class Condition> bool Until(Condition condition) {
         for (int i = 0; i < 3000 && !condition(); ++i) {
-            game->engine().Frame(1 / 30.0f);
+            Frame();
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
         }
         return condition();
@@ -93,6 +86,7 @@ struct LoginTest : testing::Test {
     // Tells of the broken line, and leads back.
     bool Agree() {
         if (!Until([] { return UI::IsOpened(UI::Dialog); })) return false;
+        EXPECT_THAT(log.TakeErrors(), testing::ElementsAre("服务器连接已断开"));
         UI::Panel<UIDialog>()->OnOK();
         return Until([] { return UI::IsOpened(UI::START); });
     }
@@ -105,9 +99,6 @@ struct LoginTest : testing::Test {
                                                       [](auto& item) { return item != nullptr; }));
     }
 
-    LogCapture log;
-    StoredData stored;
-    std::unique_ptr<GameRun> game;
     std::unique_ptr<Server::GameServer> server;
 };
 
@@ -173,6 +164,7 @@ TEST_F(LoginTest, WhatGoesWrongIsToldAndCanBeTriedAgain) {
     server->NameGameServer(nowhere);
     Widget<platform::Button>("login/GuestBtn").Click();
     EXPECT_TRUE(Tells("连接失败，请重试"));
+    EXPECT_THAT(log.TakeErrors(), testing::ElementsAre(testing::HasSubstr("no.such.host.invalid")));
     EXPECT_FALSE(UI::IsOpened(UI::NetWaiting));
 
     server->NameGameServer({});
@@ -184,6 +176,7 @@ TEST_F(LoginTest, AHostThatNobodyKnowsIsNoServer) {
     NameServer(1, "no.such.host.invalid");
     Widget<platform::Button>("login/GuestBtn").Click();
     EXPECT_TRUE(Tells("连接失败，请重试"));
+    EXPECT_THAT(log.TakeErrors(), testing::ElementsAre(testing::HasSubstr("no.such.host.invalid")));
     EXPECT_FALSE(UI::IsOpened(UI::NetWaiting));
 }
 
@@ -194,6 +187,7 @@ TEST_F(LoginTest, AServerThatDiesLeadsBackToTheLogin) {
     ASSERT_TRUE(Agree());
     Widget<platform::Button>("login/GuestBtn").Click();
     EXPECT_TRUE(Tells("连接失败，请重试"));
+    EXPECT_THAT(log.TakeErrors(), testing::ElementsAre("服务器连接异常"));
     server = std::make_unique<Server::GameServer>(Server::GameServer::Settings{.port = port}, Server::Tables::Read());
     EXPECT_TRUE(Enter(SceneType::Hall));
 }
@@ -210,7 +204,7 @@ TEST_F(LoginTest, ARunThatWasCutOffGoesOnUnlessItsRecordIsDamaged) {
     server->CutLines();
     ASSERT_TRUE(Agree());
     EXPECT_TRUE(Enter(SceneType::Hall));
-    EXPECT_TRUE(log.HasError("the stored dungeon run is damaged"));
+    EXPECT_THAT(log.TakeErrors(), testing::ElementsAre("the stored dungeon run is damaged"));
 }
 
 TEST_F(LoginTest, ABossTrainingThatWasCutOffGoesOn) {

@@ -25,22 +25,21 @@ struct PackageMgrTest : testing::Test {
     enum { Gun = 10, BestGun, RareGun, PetFood, AffixGun, Part = 20, SinglePart };
 
     PackageMgrTest() {
-        world.Write("Assets/Res/Data/Item.json", R"({"array": [
+        world.WriteTable("Item", R"(
             {"id": 10, "gType": 4, "quality": 2, "pType": 1, "addExp": 10, "lvUpExp": 25},
-            {"id": 11, "gType": 4, "quality": 6, "pType": 1}, {"id": 12, "gType": 4, "quality": 4, "pType": 1, "addExp": 99},
+            {"id": 11, "gType": 4, "quality": 6, "pType": 1},
+            {"id": 12, "gType": 4, "quality": 4, "pType": 1, "addExp": 99},
             {"id": 13, "gType": 4, "quality": 1, "pType": 1007, "addExp": 99},
             {"id": 14, "gType": 4, "quality": 1, "pType": 2, "addExp": 99},
             {"id": 20, "gType": 2, "name": "齿轮", "quality": 1, "numMax": 5, "addExp": 4, "lvUpExp": 10},
-            {"id": 21, "gType": 2, "numMax": 1}]})");
-        world.Write("Assets/Res/Data/Weapon.json",
-                    R"({"array": [{"id": 1}, {"id": 1007}, {"id": 2, "tempAffixIds": [5]}]})");
+            {"id": 21, "gType": 2, "numMax": 1})");
+        world.WriteTable("Weapon", R"({"id": 1}, {"id": 1007}, {"id": 2, "tempAffixIds": [5]})");
         world.Write("Assets/Res/Prefabs/UI/UIDialog.prefab", R"({
             "UIDialog": {"btnOK": "OK", "btnCancel": "Cancel", "tipText": "Text"},
             "children": [{"name": "OK", "ButtonKeys": {}}, {"name": "Cancel"}, {"name": "Text", "Text": {}}]})");
         world.Write("Assets/Res/Prefabs/UI/UIHUDTip.prefab", R"({"UIHUDTip": {}})");
         world.Write("Assets/Res/Prefabs/UI/UIPack.prefab", R"({})");
     }
-    ~PackageMgrTest() { EndAllSingletons(); }
 
     Item Make(int id, int oid = 0, int cell = 0) {
         auto item = std::make_shared<ItemVo>();
@@ -138,7 +137,6 @@ TEST_F(PackageMgrTest, TheFirstPartIsTheTutorialsCue) {
     EXPECT_FALSE(cue()) << "the tutorial is off";
     Game::Instance().config.needGuide = true;
     EXPECT_TRUE(cue());
-    GameContext::curScene = SceneType::None;
 }
 
 TEST_F(PackageMgrTest, HintsAtUpgradesThatThePackCanPayFor) {

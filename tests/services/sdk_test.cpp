@@ -65,8 +65,6 @@ struct SdkTest : testing::Test {
         analytics = nullptr;
         ads = nullptr;
         RewardAdSdk::DisposeAds();
-        GameContext::userId = 0;
-        EndAllSingletons();
     }
     World world;
     LogCapture log;

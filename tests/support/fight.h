@@ -15,10 +15,10 @@
 #include "enemies/enemy.h"
 #include "enemies/enemy_manager.h"
 #include "foundation/fsm.h"
-#include "foundation/singleton.h"
 #include "tests/support/log_capture.h"
 #include "tests/support/world.h"
 #include "units/player.h"
+#include "units/player_guide_ctrl.h"
 #include "units/player_state.h"
 
 namespace Tessar {
@@ -54,12 +54,8 @@ struct Fight : testing::Test {
         hero->propertyMgr = std::move(stats);
         hero->WeaponCtrl = std::make_unique<WeaponCtrl>(hero.get());
         hero->WeaponCtrl->UpdateWeaponTransform();
+        hero->PlayerGuideCtrl = std::make_unique<PlayerGuideCtrl>(hero.get());
         GameContext::hero = hero.get();
-    }
-    ~Fight() override {
-        GameContext::hero = nullptr;
-        hero.reset();
-        EndAllSingletons();
     }
 
     Property::UnitProperty& Stats() { return hero->propertyMgr->UnitProperty; }

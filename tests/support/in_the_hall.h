@@ -1,12 +1,7 @@
 #pragma once
 // A whole game whose hero stands in the hall, as the player meets him.
 
-#include <functional>
-#include <gmock/gmock.h>
-
 #include "app/game.h"
-#include "app/game_context.h"
-#include "app/run.h"
 #include "combat/effects/buff.h"
 #include "combat/effects/buff_factory.h"
 #include "combat/property.h"
@@ -17,34 +12,23 @@
 #include "foundation/fsm.h"
 #include "foundation/game_const.h"
 #include "platform/animation/animator.h"
-#include "platform/core/time.h"
 #include "platform/window/window.h"
-#include "tests/support/log_capture.h"
-#include "tests/support/stored_data.h"
-#include "units/player.h"
+#include "tests/support/whole_game.h"
 #include "units/player_state.h"
 
 namespace Tessar {
 
-struct InTheHall : testing::Test {
+struct InTheHall : WholeGame {
     static constexpr int KeyB = 5, KeyD = 7, KeyE = 8, KeyQ = 20, KeySpace = 44; // their places on the keyboard
     using Param = FSM::Player::PlayerFSMParam;
 
     InTheHall() {
-        game = std::make_unique<GameRun>();
-        for (int i = 0; i < 300 && !(GameContext::hero && GameContext::hero->EnableInput()); ++i) Frame();
+        Start();
+        StandsFreeIn(SceneType::Hall);
         hero = GameContext::hero;
     }
     void SetUp() override { ASSERT_TRUE(hero) << "nobody stands in the hall"; }
 
-    void Frame() { game->engine().Frame(1 / 30.0f); }
-    void Seconds(float seconds) {
-        for (int frames = platform::RoundToInt(seconds * 30); frames > 0; --frames) Frame();
-    }
-    bool FramesUntil(float seconds, const std::function<bool()>& reached) { // false when they are over before
-        for (int frame = 0; frame < seconds * 30 && !reached(); ++frame) Frame();
-        return reached();
-    }
     void Key(int key, bool down) {
         using platform::window::Event;
         platform::window::Post({.kind = down ? Event::Kind::KeyDown : Event::Kind::KeyUp, .key = key});
@@ -58,6 +42,10 @@ struct InTheHall : testing::Test {
         damage.hurtDir = direction;
         hero->TakeDamage(damage);
     }
+    void Strike(Unit& unit, int value, int shock = 0) { // the hero does
+        unit.TakeDamage(Battle::Damage().AddOne(value, Battle::DamageAttr::None).SetShock(shock).SetSource(hero));
+    }
+    static int Hp(const Unit& unit) { return unit.propertyMgr->UnitProperty.hp; }
     void Give(Buff::BuffType type, std::vector<std::string> params, SourceId source = nullptr) {
         Buff::BuffHelper::AddPermanentBuff(type, std::move(params), source, hero);
     }
@@ -78,9 +66,6 @@ struct InTheHall : testing::Test {
         return added;
     }
 
-    LogCapture log;
-    StoredData stored;
-    std::unique_ptr<GameRun> game;
     platform::Ref<Player> hero;
 };
 

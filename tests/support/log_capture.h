@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <gtest/gtest.h>
 #include <string>
 #include <vector>
 
@@ -15,9 +16,15 @@ public:
         });
     }
     ~LogCapture() { platform::log::Capture({}); }
+    LogCapture(const LogCapture&) = delete;
 
     bool HasError(std::string_view part) const {
         return std::ranges::any_of(errors, [&](auto& text) { return text.find(part) != text.npos; });
+    }
+    std::vector<std::string> TakeErrors() { return std::exchange(errors, {}); }
+
+    void FailForErrors() const { // those that are left
+        for (auto& error : errors) ADD_FAILURE() << "logged: " << error;
     }
 
     std::vector<std::string> errors, others;

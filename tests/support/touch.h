@@ -9,8 +9,8 @@
 #include "platform/window/window.h"
 #include "tests/support/world.h"
 
-// Uses the interface as a player does, by touching what is there to be seen. Widgets are named by their path, "UIPack" or
-// "UIPack/CloseBtn". The test fails when there is no such widget on the screen or when something else covers it.
+// Uses the interface as a player does, by touching what is there to be seen. Widgets are named by their path, "UIPack"
+// or "UIPack/CloseBtn". The test fails when there is no such widget on the screen or when something else covers it.
 // Each action takes as many frames as a quick player needs.
 class Touch {
 public:

@@ -80,7 +80,7 @@ TEST_F(UIHUDTest, ElementsHaveTheirColours) {
     number.numImgs.resize(2);
     number.SetNum(100, {}, false, {});
     EXPECT_EQ(Digits(number), "");
-    EXPECT_TRUE(log.HasError("数值超出上限"));
+    EXPECT_THAT(log.TakeErrors(), testing::ElementsAre("数值超出上限"));
 }
 
 TEST_F(UIHUDTest, BubblesFitTheirTextsAndAreUsedAgain) {
@@ -147,7 +147,6 @@ TEST_F(UIHUDTest, ShieldBarsGoFromMonsterToMonster) {
     EXPECT_EQ(bars._monsterEsImages.at(3), first);
     hud->ClearAllMonsterEs();
     EXPECT_EQ(bars._monsterEsPool.size(), 2u);
-    EXPECT_THAT(log.errors, testing::IsEmpty());
 }
 
 } // namespace

@@ -64,6 +64,8 @@ TEST_F(MailAndShopTest, AGiftCodeWorksOnce) {
     UI::Open<UIGiftCode>();
     panel->Submit(); // it's still there
     EXPECT_EQ(Told(), "礼包码已被使用");
+    EXPECT_THAT(log.TakeErrors(), testing::ElementsAre("礼包码不能为空", "礼包码获取失败：NotValidCode",
+                                                       "礼包码获取失败：GiftCodeUsed"));
 }
 
 TEST_F(MailAndShopTest, MailsGiveWhatTheyHoldAndThenGo) {
@@ -166,6 +168,7 @@ struct ShopAnswersTest : InTheHall {
         offer->item = std::make_unique<Proto::ItemPoT>();
         offer->item->itemId = itemId;
         offer->item->cellId = cell;
+        offer->item->weapon = std::make_unique<Proto::WeaponPoT>();
         offer->price = price;
         return offer;
     }

@@ -283,6 +283,7 @@ TEST_F(PackTest, AMoveThatCantBeDoneTakesNothingAway) {
     };
     for (int target : {-1, PackageMgr::CellLimit})
         PackCtrl::Instance().TocMoveWeapon(Message<Proto::MoveWeaponToc>(answer(target)));
+    EXPECT_EQ(log.TakeErrors().size(), 2u);
     EXPECT_EQ(Carried(0), weapon);
     EXPECT_EQ(Filled(), 0);
 }

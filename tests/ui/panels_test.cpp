@@ -122,12 +122,10 @@ TEST_F(PanelsTest, AWeaponThatWasFoundOfflineIsInThePackAndCanBeTakenInHand) {
     ASSERT_TRUE(pack->UIEquipGrids[1]->PackageItem);
     EXPECT_EQ(pack->UIEquipGrids[1]->PackageItem->itemId, 41012);
     UI::Close(UI::UIPACK);
-    constexpr int KeyQ = 20;
     Key(KeyQ, true);
     Seconds(0.2f);
     Key(KeyQ, false);
     EXPECT_EQ(hero->WeaponCtrl->GetWeaponIds(), (std::vector{41012, 41071}));
-    EXPECT_THAT(log.errors, testing::IsEmpty());
 }
 
 TEST_F(PanelsTest, KeysClickWhatAPointerCouldClick) {
@@ -186,8 +184,7 @@ TEST_F(PanelsTest, SettingsHoldAtOnceAndTheNextTime) {
     EXPECT_FALSE(menu->CheckSetting(SettingConst::Graphics, 2, 1));
     menu->bgmBar->OnValueChange(0.555f);
     EXPECT_EQ(GameContext::setting->Get(SettingConst::Audio_BGM), "55");
-    game.reset();
-    game = std::make_unique<GameRun>();
+    Start();
     Frame();
     EXPECT_EQ(GameContext::setting->Get(SettingConst::Audio_BGM), "55");
     EXPECT_EQ(GameContext::setting->GetInt(SettingConst::Graphics, 1), 2);

@@ -125,7 +125,7 @@ TEST_F(ReliveTest, TheServerDecides) {
         UI::Close(UI::Dialog);
     }
     Answer(PlayerReliveResultPo::NoReliveTimes);
-    EXPECT_TRUE(log.HasError("复活失败：NoReliveTimes"));
+    EXPECT_THAT(log.TakeErrors(), testing::ElementsAre("复活失败：NoReliveTimes"));
     EXPECT_FALSE(UI::IsOpened(UI::Dialog));
     Frame();
     EXPECT_TRUE(Is(PlayerState::DIE));

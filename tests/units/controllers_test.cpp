@@ -50,7 +50,6 @@ struct ControllersTest : testing::Test {
         for (; seconds > 0.001f; seconds -= 0.025f) world.Frame(0.025f);
         return std::exchange(events->told, {});
     }
-    void TearDown() override { EndAllSingletons(); }
 };
 
 TEST_F(ControllersTest, TheHeroShootsAndGoesOnAimingForAWhile) {

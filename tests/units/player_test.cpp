@@ -217,6 +217,7 @@ TEST_F(PlayerTest, EnemiesOfAKindSpreadAroundHim) {
     EXPECT_NEAR(right->xOffset, 1, 1e-5);
     for (int i = 0; i < 7; ++i) EXPECT_TRUE(hero->GetPlayerHurtPoint(at + Vector3(5, 0, 0), 7));
     EXPECT_FALSE(hero->GetPlayerHurtPoint(at, 7));
+    EXPECT_THAT(log.TakeErrors(), testing::ElementsAre("have no more hurt point for 7"));
     EXPECT_TRUE(hero->GetPlayerHurtPoint(at, 8));
     hero->ResetPointState(7, 2);
     hero->ResetPointState(7, -1);

@@ -42,10 +42,6 @@ struct UnitTest : testing::Test {
         body->SetMaterial(own);
         mark->SetMaterial(own);
     }
-    ~UnitTest() override {
-        unit.reset();
-        EndAllSingletons();
-    }
     void Begin() {
         unit->Init(Unit::TYPE_PET);
         unit->propertyMgr = std::make_unique<Property::PropertyMgr>();
