@@ -102,7 +102,7 @@ TEST_F(ControllersTest, TheHeroLiesDeadUntilHeIsRevived) {
 }
 
 TEST_F(ControllersTest, AllKindsOfEnemiesAttackAndAreHurt) {
-    for (const char* controller : {"Enemy", "Beast", "Hover", "Blob", "Crawler", "Turret"}) {
+    for (const char* controller : {"Enemy", "Beast", "Hover", "Blob", "Crawler", "Machine"}) {
         SCOPED_TRACE(controller);
         Use(controller);
         animator->Play("Borth");
