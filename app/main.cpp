@@ -6,7 +6,7 @@
 //   --offscreen       draws without showing anything, as it does by itself where there is no display
 //   --picture FILE    writes what it shows to a PNG file after --frames frames of 1/30 s (90 by default), and ends
 //   --sound FILE      writes what is heard meanwhile to a WAV file
-//   --play FILE       follows a script of keys, clicks and pictures, explained in app/play_script.h, and ends
+//   --play FILE       follows a script of keys, clicks and pictures, explained in app/players/play_script.h, and ends
 //   --config JSON     changes the configuration: '{"initGold": 500}'; app/config_data.h lists its fields
 //   --data FOLDER     keeps what is stored there, instead of the user's data folder
 
@@ -24,7 +24,7 @@
 #include <vector>
 
 #include "app/asset_bundle_loader.h"
-#include "app/play_script.h"
+#include "app/players/play_script.h"
 #include "app/run.h"
 #include "net/local_server.h"
 #include "platform/audio/audio.h"

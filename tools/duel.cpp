@@ -15,7 +15,8 @@
 #include "app/data/data_loader.h"
 #include "app/data/weapon_data.h"
 #include "app/game_context.h"
-#include "app/hands.h"
+#include "app/players/fighter.h"
+#include "app/players/hands.h"
 #include "app/run.h"
 #include "app/scene_main.h"
 #include "app/transition_helper.h"
@@ -48,120 +49,6 @@ namespace {
 
 constexpr float FrameLength = 1 / 30.0f;
 
-// What a player sees coming.
-struct Danger {
-    Vector3 at, velocity{0};
-    float radius;
-    Vector3 until{0}; // the other end of a beam, seen from `at`
-    float DistanceTo(Vector3 place, float seconds) const {
-        Vector3 way = place - at - velocity * seconds;
-        way.y = 0;
-        float length = platform::Length(until);
-        if (length > 0) way -= until * std::clamp(glm::dot(way, until) / (length * length), 0.0f, 1.0f);
-        return platform::Length(way) - radius;
-    }
-};
-
-class Duellist {
-public:
-    void Play() {
-        Look();
-        if (--_sinceDecision <= 0) Decide();
-        auto keys = Hands::KeysOf(_way);
-        if (_rolls) keys.insert(Hands::KeyE);
-        if (GameContext::hero->EnableInput()) keys.insert(Hands::KeySpace);
-        _hands.Hold(keys);
-    }
-    void LetGo() { _hands.Hold({}); }
-
-private:
-    static constexpr int ReactionFrames = 6, DecisionFrames = 4; // a fifth of a second, and how often he changes his mind
-    void Look() {
-        std::map<const void*, Vector3> places;
-        std::vector<Danger> seen;
-        auto moving = [&](const void* who, Vector3 at, float radius) {
-            places[who] = at;
-            auto before = _places.find(who);
-            if (before != _places.end()) seen.push_back({at, (at - before->second) / FrameLength, radius});
-        };
-        for (auto& [id, groups] : BulletGroupManager::Instance().GetBulletGroupMap())
-            for (auto& group : groups) {
-                if (!group || !group->IsActive || group->IsPlayerBullet()) continue;
-                if (auto blast = platform::RefCast<FixedExploreGroup>(group)) {
-                    seen.push_back({blast->transform()->position(), Vector3(0), blast->exlporeRange});
-                    continue;
-                }
-                for (auto& bullet : group->bulletList)
-                    if (bullet && bullet->gameObject()->activeInHierarchy())
-                        moving(bullet.get(), bullet->transform()->position(), 0.5f);
-            }
-        for (auto& enemy : EnemyManager::Instance().GetAliveEnemyList()) // who walks can be touched, who runs can't
-            moving(enemy.get(), enemy->transform()->position(), enemy->MvSpd() > 8 ? 1.6f : 0.2f);
-        for (auto& mark : platform::scenes::FindComponents<platform::MeshRenderer>())
-            if (mark->gameObject()->name() == "Mark") seen.push_back({mark->transform()->position(), Vector3(0), 3});
-        for (auto& beam : platform::scenes::FindComponents<StoreForceLaserCurve>()) {
-            if (beam->isStoringForce)
-                seen.push_back({beam->firePoint->position(), Vector3(0), 1.3f, beam->firePoint->forward() * 20.0f});
-        }
-        _places = std::move(places);
-        _memory.push_back(std::move(seen));
-        if (_memory.size() > ReactionFrames) _memory.erase(_memory.begin());
-    }
-
-    void Decide() {
-        _sinceDecision = DecisionFrames;
-        auto hero = GameContext::hero;
-        Vector3 at = hero->transform()->position(), best(0);
-        float least = 1e9f;
-        for (int x = -1; x <= 1; ++x)
-            for (int z = -1; z <= 1; ++z) {
-                Vector3 way(static_cast<float>(x), 0, static_cast<float>(z));
-                if (x && z) way = way * 0.707f;
-                float cost = CostOf(at, way) + (way == _way ? 0.0f : 0.3f);
-                if (cost < least) least = cost, best = way;
-            }
-        _way = best;
-        _rolls = least > 40 && !_rolls;
-    }
-
-    float CostOf(Vector3 at, Vector3 way) const {
-        constexpr float Speed = 4.2f, Body = 0.4f, Delay = ReactionFrames * FrameLength;
-        float cost = 0;
-        auto wall = platform::physics::Raycast(at + platform::Up * 0.5f, way, 1.5f, {.layers = 1u << GameLayer::Wall});
-        if (way != Vector3(0) && wall) cost += 15;
-        for (float seconds : {0.1f, 0.25f, 0.45f, 0.7f}) {
-            Vector3 then = at + way * (Speed * seconds);
-            for (auto& danger : _memory.front()) {
-                float distance = danger.DistanceTo(then, seconds + Delay) - Body;
-                if (distance < 0.8f) cost += (distance < 0.15f ? 30 : 4) / (0.5f + seconds);
-            }
-        }
-        return cost + Wish(at + way * (Speed * 0.7f));
-    }
-
-    // Where he would like to be: in range, at the energy that lies about, or close enough to strike when he has none.
-    float Wish(Vector3 place) const {
-        auto hero = GameContext::hero;
-        float nearest = 1e9f;
-        for (auto& enemy : EnemyManager::Instance().GetAliveEnemyList())
-            nearest = std::min(nearest, platform::Distance(enemy->transform()->position(), place));
-        auto weapon = hero->WeaponCtrl->GetCurWeapon();
-        bool shoots = hero->EgEnough() && weapon && weapon->GetWeaponData()->weaponType != WeaponStyle::SWORD;
-        float cost = std::abs(nearest - (shoots ? 6.5f : 2.2f));
-        for (auto& crystal : DropManager::Instance().flyItemMap[static_cast<size_t>(FlyItemType::Energy)])
-            if (crystal->BIsAwake)
-                cost += std::min(4.0f, platform::Distance(crystal->transform()->position(), place)) * 0.2f;
-        return cost;
-    }
-
-    Hands _hands;
-    bool _rolls = false;                      // out of danger
-    std::map<const void*, Vector3> _places;   // a frame ago
-    std::vector<std::vector<Danger>> _memory; // he acts on the oldest
-    Vector3 _way{0};
-    int _sinceDecision = 0;
-};
-
 struct Fight {
     float seconds = 0;
     int lost = 0, lives = 1;
@@ -193,13 +80,14 @@ Fight Play(int bossId, int weaponId, const std::string& pictures) {
     auto& stats = hero->propertyMgr->UnitProperty;
     const int full = fight.lives = stats.hp;
     int shield = stats.es;
-    Duellist player;
+    Fighter player;
+    Hands hands;
     std::string plan = "walking into it";
     auto& arena = *SceneMain::Instance().BossScene;
     while (fight.seconds < 400 && !arena.PortalPoint->activeSelf()) {
         auto boss = BossOf(bossId);
         if (boss && boss->ActionGroupPlan) plan = std::filesystem::path(boss->ActionGroupPlan->path).stem();
-        player.Play();
+        hands.Hold(player.Keys());
         frame();
         if (boss && boss->Sensitize && boss->IsAlive()) fight.seconds += FrameLength;
         int lost = full - std::exchange(stats.hp, full);
@@ -211,7 +99,7 @@ Fight Play(int bossId, int weaponId, const std::string& pictures) {
             platform::render::SavePicture(fmt::format("{}/{}_{:03}.png", pictures, bossId, second));
     }
     fight.won = arena.PortalPoint->activeSelf();
-    player.LetGo();
+    hands.Hold({});
     return fight;
 }
 

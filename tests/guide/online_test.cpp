@@ -10,7 +10,7 @@
 #include "services/item_vo.h"
 #include "services/login_ctrl.h"
 #include "services/package_mgr.h"
-#include "tests/guide/human_player.h"
+#include "app/players/human_player.h"
 #include "tests/support/at_the_server.h"
 #include "ui/ui.h"
 
@@ -18,7 +18,7 @@ namespace Tessar {
 namespace {
 
 struct OnlineTest : AtTheServer {
-    explicit OnlineTest(bool tutorial = false) : AtTheServer(tutorial), player(*game) {
+    explicit OnlineTest(bool tutorial = false) : AtTheServer(tutorial), player([this] { game->engine().Frame(1 / 30.0f); }) {
         platform::random::Seed(1);
         player.skips = player.online = true;
         Game::Instance().config.needGuide = tutorial;

@@ -8,7 +8,6 @@
 #include "guide/time_line_manager.h"
 #include "platform/core/random.h"
 #include "platform/window/window.h"
-#include "tests/guide/human_player.h"
 #include "tests/support/whole_game.h"
 
 namespace Tessar {
@@ -23,7 +22,7 @@ struct TutorialTest : WholeGame, testing::WithParamInterface<bool> { // whether 
     void Begin(const std::string& more = "") {
         Start(R"({"needGuide": true, "networkMode": false)" + more + "}");
         platform::random::Seed(1);
-        player = std::make_unique<HumanPlayer>(*game);
+        player = std::make_unique<HumanPlayer>([this] { game->engine().Frame(1 / 30.0f); });
         player->skips = player->careless = Hurries();
     }
 

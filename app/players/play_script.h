@@ -9,8 +9,10 @@
 //     80 move 700 360
 //     85 release 700 360
 //     86 type ann              letters, into the field that was clicked
-//     +1 walk -4 12.5          he runs there by his keys, for 10 s at the most
-//     +1 fight 20              he shoots at whoever is near for so many seconds, stepping aside, or until all are gone
+//     +1 walk -4 12.5          he runs there by his keys, around what stands in the way, for 20 s at the most
+//     +1 fight 20              he fights whoever is near for so many seconds, or until all are gone
+//     +1 play 60               he goes on by himself for so many seconds, or until he dies or comes elsewhere: he fights,
+//                              enters what the map shows, follows hints
 //     +1 tell                  prints where he stands, who is near, the keys on the screen, and what it costs to draw
 //     87 room 3                he stands in that room of the dungeon's layer
 //     88 weapon 42011          he holds nothing but that one
@@ -23,7 +25,7 @@
 #include <istream>
 #include <string>
 
-#include "app/hands.h"
+#include "app/players/human_player.h"
 
 namespace Tessar {
 
@@ -40,11 +42,12 @@ private:
     void Frame();
     bool Walk(platform::Vector2 to);
     void Fight(float seconds);
+    void PlayOn(float seconds);
 
     std::istream& lines_;
     std::function<void()> frame_;
     int now_ = 0; // frames since the beginning
-    Hands hands_;
+    HumanPlayer player_{[this] { Frame(); }};
 };
 
 } // namespace Tessar

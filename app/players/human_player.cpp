@@ -1,4 +1,4 @@
-#include "tests/guide/human_player.h"
+#include "app/players/human_player.h"
 
 #include <algorithm>
 #include <chrono>
@@ -8,7 +8,9 @@
 
 #include "app/data/item_tables.h"
 #include "app/game_context.h"
+#include "app/players/way_finder.h"
 #include "app/scene_main.h"
+#include "city/city_area_block_manager.h"
 #include "dungeon/crate.h"
 #include "dungeon/drop_manager.h"
 #include "dungeon/drop_object.h"
@@ -23,7 +25,6 @@
 #include "guide/guide_manager.h"
 #include "hall/hub_triggers.h"
 #include "platform/core/time.h"
-#include "platform/navigation/navigation.h"
 #include "platform/physics/physics.h"
 #include "platform/scene/scene.h"
 #include "platform/ui/touch_point.h"
@@ -50,6 +51,13 @@ Vector3 Flat(Vector3 way) { return {way.x, 0, way.z}; }
 Vector3 Here() { return GameContext::hero->transform()->position(); }
 float Far(Vector3 place) { return glm::length(Flat(place - Here())); }
 
+// Whether nothing solid of that width stands between him and the place.
+bool Sees(Vector3 place, float width) {
+    constexpr uint32_t Solid = 1u << GameLayer::Wall | 1u << GameLayer::Decorate | 1u << GameLayer::Build;
+    Vector3 eye = Here() + platform::Up * 0.9f;
+    return !platform::physics::SphereCast(eye, width, Flat(place - eye), Far(place), {.layers = Solid});
+}
+
 Ref<platform::Transform> WidgetAt(const std::string& path) {
     auto object = platform::scenes::FindActive("UI/Canvas/" + path);
     return object ? object->transform() : nullptr;
@@ -63,12 +71,38 @@ std::optional<Vector3> Loot() {
     return std::nullopt;
 }
 
+// Where the entrance in that cell is, else the cell's middle.
+Vector3 PlaceIn(const OpenCity::AreaBlockVo& block, OpenCity::Pt pt) {
+    auto& city = OpenCity::CityAreaBlockManager::Instance();
+    auto cell = city.GetCityGrid(block, pt);
+    auto body = cell ? cell->gameObject() : nullptr;
+    auto entrance = body ? body->GetComponentInChildren<TriggerUIHandle>() : nullptr;
+    return entrance ? entrance->transform()->position() : city.CellCenter(block, pt);
+}
+
+// The nearest boss that the map of the city shows, or the way to the last one.
+std::optional<Vector3> CityGoal() {
+    constexpr int BossCopy = 11, WayToLast = -1;
+    auto city = OpenCity::CityAreaBlockManager::CurrentCity();
+    if (GameContext::curScene != SceneType::City || !city || city->AreaBlocks.empty()) return std::nullopt;
+    auto& block = city->AreaBlocks[0];
+    std::optional<Vector3> nearest;
+    for (auto& [pt, grid] : *block.gridVos) {
+        bool dungeon = grid.type == SpAreaType::Copy && grid.copy.id == BossCopy && !grid.copy.complete;
+        if (!dungeon && grid.bossId != WayToLast && !(grid.type == SpAreaType::Boss && grid.bossId > 0)) continue;
+        auto place = PlaceIn(block, pt);
+        if (!nearest || Far(place) < Far(*nearest)) nearest = place;
+    }
+    return nearest;
+}
+
 // Where he goes next: what he can use, else further on along the way.
 std::optional<Vector3> Goal() {
     if (auto tank = Carrier::CarrierCtrl::Instance().Find(1001, 0);
         tank && !Carrier::CarrierCtrl::Instance().CurCarrier)
         if (auto body = tank->CarrierVO.gameObject) return body->transform()->position();
     if (auto loot = Loot()) return loot;
+    if (auto goal = CityGoal()) return goal;
     for (auto& crate : platform::scenes::FindComponents<Crate>())
         if (!crate->hasOpened) return crate->transform()->position();
     if (auto& training = SceneMain::Instance().BossTrainScene)
@@ -88,6 +122,14 @@ std::optional<Vector3> Goal() {
         for (auto* trigger : stage->EnemyTriggerRoot->Children())
             if (trigger->gameObject()->activeInHierarchy()) return Vector3(0, 0, trigger->position().z);
     return std::nullopt;
+}
+
+// Whether what is offered here is what he has come for.
+bool CanUse() {
+    constexpr float There = 3;
+    if (Loot()) return false;
+    auto goal = CityGoal();
+    return !goal || Far(*goal) < There;
 }
 
 std::optional<Vector3> NearestEnemy() {
@@ -112,7 +154,7 @@ bool HumanPlayer::PlayUntil(const std::function<bool()>& done, float minutes) {
 
 void HumanPlayer::Step() {
     if (online && frames_ % 4 == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    game_.engine().Frame(FrameLength);
+    frame_();
     ++frames_;
 }
 
@@ -189,54 +231,50 @@ void HumanPlayer::Frame() {
     else if (!plays) hands_.Hold({});
     else if (Touches()) hands_.Hold({});
     else if (!GameContext::hero->EnableInput() || platform::time::Scale() == 0) hands_.Hold({});
-    else if (!Loot() && Tap("UIMain/HandleSqure/HandleButton")) hands_.Hold({});
+    else if (CanUse() && Tap("UIMain/HandleSqure/HandleButton")) hands_.Hold({});
     else {
         constexpr float Sight = 13;
         auto enemy = NearestEnemy();
-        auto goal = Goal();
-        if (enemy && (Far(*enemy) < Sight || !goal)) Fight(*enemy);
-        else if (goal) WalkTo(*goal);
-        else hands_.Hold({});
+        if (enemy && Far(*enemy) < Sight) Fight();
+        else if (auto goal = Goal()) WalkTo(*goal);
+        else if (!Fight()) hands_.Hold({});
     }
     Step();
 }
 
-void HumanPlayer::Fight(Vector3 enemy) {
-    constexpr float Range = 10;
-    auto way = Flat(enemy - Here());
-    auto keys = Hands::KeysOf(Around(Hands::FightingWay(way, static_cast<float>(frames_) * FrameLength)));
-    if (glm::length(way) < Range) keys.insert(Hands::KeySpace);
-    hands_.Hold(keys);
+bool HumanPlayer::Fight() {
+    constexpr float Range = 13;
+    auto enemy = NearestEnemy();
+    if (!enemy) return false;
+    if (Far(*enemy) < Range && Sees(*enemy, 0.1f)) hands_.Hold(fighter_.Keys());
+    else WalkTo(*enemy);
+    return true;
 }
 
 void HumanPlayer::WalkTo(Vector3 place) {
-    constexpr int Straight = 300, Stroll = 40; // frames. Now and then he strolls about, which frees him from any corner
-    if (frames_ % Straight < Stroll) {
-        constexpr float Turn = 137; // degrees: never the same way twice in a row
-        return hands_.Hold(Hands::KeysOf(platform::FromEuler({0, Turn * static_cast<float>(frames_ / Straight), 0}) *
-                                         platform::Forward));
-    }
-    auto path = platform::navigation::FindPath(Here(), place); // only around things in a room
-    for (auto& corner : path)
-        if (Far(corner) > 0.5f) return hands_.Hold(Hands::KeysOf(Around(Flat(corner - Here()))));
-    hands_.Hold(Hands::KeysOf(Around(Flat(place - Here()))));
-}
-
-// The way, or the next best one when something stands in it. Who gets nowhere tries the other side.
-Vector3 HumanPlayer::Around(Vector3 way) {
-    constexpr int Patience = 45; // frames
-    if (frames_ % Patience == 0) {
-        if (glm::distance(before_, Here()) < 0.5f) side_ = -side_;
+    constexpr int Patience = 30, Stroll = 40; // frames
+    constexpr float Moved = 0.5f, Near = 0.6f, Width = 0.3f;
+    if (frames_ < lostUntil_) return;
+    if (frames_ >= lookAgain_) {
+        way_ = Sees(place, Width) ? std::vector{place} : FindWay(Here(), place);
+        bool leadsThere = !way_.empty() && glm::distance(Flat(way_.back()), Flat(place)) < 1;
+        lookAgain_ = frames_ + (leadsThere ? Patience : 3 * Patience);
+        if (Far(before_) < Moved) { // never the same way twice in a row: that frees him from any corner
+            constexpr float Turn = 137; // degrees
+            auto aside = platform::FromEuler({0, Turn * static_cast<float>(frames_ / Patience), 0}) * platform::Forward;
+            lostUntil_ = frames_ + Stroll;
+            before_ = Vector3(0, -100, 0);
+            return hands_.Hold(Hands::KeysOf(aside));
+        }
         before_ = Here();
     }
-    constexpr float Look = 1.6f, Width = 0.35f;
-    constexpr uint32_t Solid = 1u << GameLayer::Wall | 1u << GameLayer::Decorate | 1u << GameLayer::Build;
-    for (float angle : {0, 45, -45, 90, -90, 135}) {
-        auto turned = platform::FromEuler({0, angle * static_cast<float>(side_), 0}) * way;
-        if (!platform::physics::SphereCast(Here() + platform::Up * 0.6f, Width, turned, Look, {.layers = Solid}))
-            return turned;
-    }
-    return -way;
+    // The farthest of the next steps that he sees.
+    constexpr size_t Ahead = 8;
+    auto next = std::ranges::min_element(way_, {}, Far);
+    if (next == way_.end()) return hands_.Hold(Hands::KeysOf(Flat(place - Here())));
+    for (auto step = next; step != way_.end() && step - next < static_cast<long>(Ahead); ++step)
+        if (Far(*step) < Near || Sees(*step, Width)) next = step;
+    hands_.Hold(Hands::KeysOf(Flat(*next - Here())));
 }
 
 } // namespace Tessar

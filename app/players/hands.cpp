@@ -1,4 +1,4 @@
-#include "app/hands.h"
+#include "app/players/hands.h"
 
 #include "platform/window/window.h"
 

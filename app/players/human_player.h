@@ -1,14 +1,13 @@
 #pragma once
-// Plays the tutorial as a person does: by keys and by touching what is on the screen. He fights whoever comes, follows every
-// hint, walks on to whatever waits for him, and comes back when he has died.
+// Plays as a person does: by keys and by touching what is on the screen. He fights whoever comes, follows every hint of
+// the tutorial, walks on to whatever waits for him there, in dungeons and in the city, and comes back when he has died.
 
 #include <functional>
 #include <string>
 #include <vector>
 
-#include "app/hands.h"
-#include "app/run.h"
-#include "platform/core/math.h"
+#include "app/players/fighter.h"
+#include "app/players/hands.h"
 
 namespace Tessar {
 
@@ -19,31 +18,33 @@ public:
     bool online = false;   // leaves the server time to answer
     int deaths = 0;
 
-    explicit HumanPlayer(GameRun& game) : game_(game) {}
+    explicit HumanPlayer(std::function<void()> frame) : frame_(std::move(frame)) {} // `frame` runs one of 1/30 s
 
     void Frame(); // looks, acts, and one frame passes
     bool PlayUntil(const std::function<bool()>& done, float minutes); // false when they are over before
+    void Step();                            // one frame passes, whatever he holds
+    bool Fight();                           // whoever is near, in the next frame; false when there is nobody
+    void WalkTo(platform::Vector3 place);   // likewise a bit further on the way there
     void LetGo() { hands_.Hold({}); }
 
 private:
     bool Touches(); // answers what lies over the game
     void TouchHint();
     void UsePack();
-    void Fight(platform::Vector3 enemy);
-    void WalkTo(platform::Vector3 place);
-    platform::Vector3 Around(platform::Vector3 way);
 
     bool Tap(const std::string& path);    // false when there is nothing to tap
     void TapAt(platform::Vector2 place);
     void Drag(const std::string& from, const std::string& to);
-    void Step();
 
-    GameRun& game_;
+    std::function<void()> frame_;
     Hands hands_;
     int frames_ = 0;
     bool packUsed_ = false;               // since it was opened
+    Fighter fighter_;
+    std::vector<platform::Vector3> way_;  // that he is walking, from behind him to the goal
+    int lookAgain_ = 0;                   // frame in which he looks for the way anew
+    int lostUntil_ = 0;                   // frame up to which he strolls about, since he got stuck
     platform::Vector3 before_{0};         // where he stood a moment ago
-    int side_ = 1;                        // on which he goes around things
 };
 
 } // namespace Tessar

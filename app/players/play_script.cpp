@@ -1,4 +1,4 @@
-#include "app/play_script.h"
+#include "app/players/play_script.h"
 
 #define SDL_MAIN_HANDLED
 #include <SDL.h>
@@ -28,6 +28,7 @@
 #include "platform/ui/touch_point.h"
 #include "platform/window/window.h"
 #include "services/item_vo.h"
+#include "ui/ui.h"
 #include "units/player.h"
 
 namespace Tessar {
@@ -115,40 +116,43 @@ static bool PressKey(const std::string& name, bool down) {
     return key != SDL_SCANCODE_UNKNOWN;
 }
 
-bool PlayScript::Walk(Vector2 to) {
-    constexpr float Near = 0.4f, Patience = 10;
-    bool there = false;
-    int end = now_ + static_cast<int>(Patience / FrameLength);
-    for (; now_ < end && GameContext::hero && !there; Frame()) {
-        Vector3 way = Vector3(to.x, 0, to.y) - GameContext::hero->transform()->position();
-        way.y = 0;
-        there = glm::length(way) < Near;
-        hands_.Hold(there ? std::set<int>{} : Hands::KeysOf(way));
-    }
-    hands_.Hold({});
-    return there;
-}
+// Nobody sees these frames: they pass much faster without pictures.
+class Unseen {
+public:
+    Unseen() { platform::render::SetActive(false); }
+    ~Unseen() { platform::render::SetActive(wasActive_); }
 
-static platform::Ref<Enemy> Nearest() {
-    platform::Ref<Enemy> best;
-    auto distance = [](auto& enemy) {
-        return glm::distance(enemy->transform()->position(), GameContext::hero->transform()->position());
+private:
+    bool wasActive_ = platform::render::Active();
+};
+
+bool PlayScript::Walk(Vector2 to) {
+    constexpr float Near = 0.4f, Patience = 20;
+    Unseen unseen;
+    auto left = [&] {
+        auto place = GameContext::hero->transform()->position();
+        return glm::distance(Vector2(place.x, place.z), to);
     };
-    for (auto& enemy : EnemyManager::Instance().GetAliveEnemyList())
-        if (!best || distance(enemy) < distance(best)) best = enemy;
-    return best;
+    for (int end = now_ + static_cast<int>(Patience / FrameLength); now_ < end && GameContext::hero; player_.Step()) {
+        if (left() < Near) break;
+        player_.WalkTo({to.x, 0, to.y});
+    }
+    player_.LetGo();
+    return GameContext::hero && left() < Near;
 }
 
 void PlayScript::Fight(float seconds) {
-    for (int end = now_ + static_cast<int>(seconds / FrameLength); now_ < end && GameContext::hero; Frame()) {
-        auto enemy = Nearest();
-        if (!enemy) break;
-        Vector3 way = enemy->transform()->position() - GameContext::hero->transform()->position();
-        auto keys = Hands::KeysOf(Hands::FightingWay(way, static_cast<float>(now_) * FrameLength));
-        keys.insert(Hands::KeySpace);
-        hands_.Hold(keys);
-    }
-    hands_.Hold({});
+    Unseen unseen;
+    for (int end = now_ + static_cast<int>(seconds / FrameLength); now_ < end && GameContext::hero; player_.Step())
+        if (!player_.Fight()) break;
+    player_.LetGo();
+}
+
+void PlayScript::PlayOn(float seconds) {
+    Unseen unseen;
+    auto scene = GameContext::curScene;
+    auto goesOn = [&] { return GameContext::curScene == scene && !UI::IsOpened(UI::RELIVE); };
+    player_.PlayUntil([&] { return !goesOn(); }, seconds / 60);
 }
 
 static std::string PathOf(platform::Ref<platform::Transform> place) {
@@ -192,6 +196,7 @@ bool PlayScript::Do(const std::string& word, const std::string& rest) {
     if (word == "weapon") return TakeWeapon(std::atoi(rest.c_str())), true;
     if (word == "tell") return Tell(), true;
     if (word == "fight") return Fight(static_cast<float>(std::atof(rest.c_str()))), true;
+    if (word == "play") return PlayOn(static_cast<float>(std::atof(rest.c_str()))), true;
     if (word == "walk") {
         std::istringstream in(rest);
         Vector2 to(0);

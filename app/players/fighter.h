@@ -1,0 +1,38 @@
+#pragma once
+
+#include <map>
+#include <set>
+#include <vector>
+
+#include "platform/core/math.h"
+
+namespace Tessar {
+
+// Fights like a fair player: he sees shots, blasts and charges coming, a fifth of a second late, steps or rolls out of
+// their way, keeps in range and takes the energy that lies about.
+class Fighter {
+public:
+    std::set<int> Keys(); // to hold in the next frame; ask before each one of the fight
+
+private:
+    // What he sees coming.
+    struct Danger {
+        platform::Vector3 at, velocity{0};
+        float radius;
+        platform::Vector3 until{0}; // the other end of a beam, seen from `at`
+        float DistanceTo(platform::Vector3 place, float seconds) const;
+    };
+
+    void Look();
+    void Decide();
+    float CostOf(platform::Vector3 at, platform::Vector3 way) const;
+    float Wish(platform::Vector3 place) const;
+
+    bool rolls_ = false;                              // out of danger
+    std::map<const void*, platform::Vector3> places_; // a frame ago
+    std::vector<std::vector<Danger>> memory_;         // he acts on the oldest
+    platform::Vector3 way_{0};
+    int sinceDecision_ = 0;                           // frames until he thinks again
+};
+
+} // namespace Tessar
