@@ -1,5 +1,6 @@
 // Somebody plays the whole tutorial, by keys and touches alone.
 
+#include "app/players/human_player.h"
 #include "app/scene_main.h"
 #include "app/transition_helper.h"
 #include "guide/guide_city_scene.h"
