@@ -1,10 +1,10 @@
 #include "app/asset_bundle_loader.h"
 
-#include <filesystem>
 #include <fstream>
 #include <gmock/gmock.h>
 
 #include "tests/support/log_capture.h"
+#include "tests/support/stored_data.h"
 
 namespace Tessar {
 namespace {
@@ -14,15 +14,13 @@ using testing::HasSubstr;
 using testing::Pair;
 
 struct AssetBundleLoaderTest : testing::Test {
-    AssetBundleLoaderTest() { std::filesystem::create_directories(folder); }
-    ~AssetBundleLoaderTest() { std::filesystem::remove_all(folder); }
-
     void WriteLists(const std::string& map, const std::string& manifest) {
         platform::Package::Write(folder + "/assettobundlemapping.ab", {{"Assets/Res/AssetToBundleMapping.txt", map}});
         platform::Package::Write(folder + "/Android", {{"AssetBundleManifest", manifest}});
     }
 
-    std::string folder = testing::TempDir() + "packages_test";
+    StoredData stored;
+    std::string folder = platform::paths::PersistentData();
     LogCapture log;
     AssetBundleLoader loader{folder};
 };

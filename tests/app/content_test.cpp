@@ -25,10 +25,12 @@
 #include "app/data/trap_config.h"
 #include "app/data/weapon_data.h"
 #include "app/resource_manager.h"
+#include "dungeon/room_style.h"
 #include "foundation/ui_behaviour.h"
 #include "platform/assets/template.h"
 #include "platform/ui/button.h"
 #include "platform/ui/cell_list.h"
+#include "services/item_vo.h"
 #include "tests/support/log_capture.h"
 #include "tests/support/world.h"
 
@@ -223,23 +225,22 @@ TEST_F(ContentTest, EveryTableIsReadWithoutUnknownFieldsOrRepeatedRows) {
 }
 
 TEST_F(ContentTest, ItemsLeadToWhatTheyAre) {
-    enum { Part = 2, Drug = 3, Weapon = 4, Key = 5, Gift = 6, Charge = 7 };
     for (auto& item : data.GetItem()) {
         auto at = [&](const char* field) { return At("Item", item->id, field); };
         for (auto& [field, path] :
              {std::pair("iconBg", item->iconBg), {"icon", item->icon}, {"dropTexture", item->dropTexture}})
             if (!path.empty()) NeedFile(at(field), path);
         if (!item->prefab.empty()) NeedFile(at("prefab"), "Prefabs/" + item->prefab);
-        if (item->nextLvId > 0 && item->gType != Charge) NeedItem(at("nextLvId"), item->nextLvId);
-        if (item->gType == Part) NeedConfig(at("id"), "Part", item->id);
-        if (item->gType == Part && item->numMax != 1)
+        if (item->nextLvId > 0 && item->gType != ItemType::Charge) NeedItem(at("nextLvId"), item->nextLvId);
+        if (item->gType == ItemType::Part) NeedConfig(at("id"), "Part", item->id);
+        if (item->gType == ItemType::Part && item->numMax != 1)
             Problem(at("numMax"), "each part grows by itself, so parts can't stack");
-        if (item->gType == Charge && item->changePrice <= 0) Problem(at("changePrice"), "it costs nothing");
-        if (item->gType == Drug && item->id != 3006 && item->id != 3007)
+        if (item->gType == ItemType::Charge && item->changePrice <= 0) Problem(at("changePrice"), "it costs nothing");
+        if (item->gType == ItemType::Drug && item->id != 3006 && item->id != 3007)
             NeedRow(at("id"), "Drug", data.GetDrug(item->id), item->id);
-        if (item->gType == Key) NeedRow(at("id"), "Key", data.GetKey(item->id), item->id);
-        if (item->gType == Gift) NeedRow(at("id"), "Gift", data.GetGift(item->id), item->id);
-        if (item->gType == Weapon) {
+        if (item->gType == ItemType::Key) NeedRow(at("id"), "Key", data.GetKey(item->id), item->id);
+        if (item->gType == ItemType::Gift) NeedRow(at("id"), "Gift", data.GetGift(item->id), item->id);
+        if (item->gType == ItemType::Weapon) {
             NeedConfig(at("id"), "Weapon", item->id);
             NeedRow(at("pType"), "Weapon", data.GetWeapon(item->pType), item->pType);
         }
@@ -254,7 +255,7 @@ TEST_F(ContentTest, ItemsLeadToWhatTheyAre) {
         for (int id : gift->itemArray) {
             std::string place = At("Gift", gift->id, "itemArray");
             NeedItem(place, id);
-            if (auto item = data.GetItem(id); item && item->gType == Drug)
+            if (auto item = data.GetItem(id); item && item->gType == ItemType::Drug)
                 Problem(place, "drugs work at once, so a gift wastes them");
         }
     for (auto& key : data.GetKey())
@@ -324,12 +325,13 @@ TEST_F(ContentTest, RoomsLeadToEventsEnemiesAndPieces) {
         for (auto* ids : {&room->wall1, &room->wall2, &room->wall4})
             for (const char* door : {"0", "1"}) need("wall", *ids, "Wall/" + style + "Wall_" + door + "_");
     }
-    enum { Crate = 2, Gamble = 4, CrateSelect = 5, GoldMonster = 6 };
+    using Kind = RoomEventType;
     for (auto& room : data.GetEventRoom()) {
         std::string place = At("EventRoom", room->id, "dropId");
-        if (room->type == Crate || room->type == Gamble) NeedDrop(place, room->dropId);
-        if (room->type == CrateSelect) NeedDropGroup(place, room->dropId);
-        if (room->type == GoldMonster) NeedEnemy(place, room->dropId);
+        auto kind = static_cast<Kind>(room->type);
+        if (kind == Kind::Crate || kind == Kind::Gamble) NeedDrop(place, room->dropId);
+        if (kind == Kind::CrateSelect) NeedDropGroup(place, room->dropId);
+        if (kind == Kind::GoldMonster) NeedEnemy(place, room->dropId);
         for (int id : room->monsterGroupIds)
             NeedRow(At("EventRoom", room->id, "monsterGroupIds"), "EnemyConfig", data.GetEnemyConfig(id), id);
     }

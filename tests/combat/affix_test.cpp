@@ -18,23 +18,27 @@ using testing::ElementsAre;
 
 const std::map<std::string, std::string> files{
     {"Assets/Res/Prefabs/Config/Weapon/1.asset",
-     R"({"class": "WeaponData", "weaponId": 1, "weaponGrade": "GREEN", "weaponAtk": 50.9, "critRate": 0.1, "critAtkRate": 0.5,
-         "viewRange": 3, "attackInterval": 0.5, "attackEnCost": 4, "damageAttr": "Fire", "atkRange": 2, "checkAngel": 45})"},
+     R"({"class": "WeaponData", "weaponId": 1, "weaponGrade": "GREEN", "weaponAtk": 50.9, "critRate": 0.1,
+         "critAtkRate": 0.5, "viewRange": 3, "attackInterval": 0.5, "attackEnCost": 4, "damageAttr": "Fire",
+         "atkRange": 2, "checkAngel": 45})"},
     {"Assets/Res/Prefabs/Weapon/Weapon_1.prefab", R"({"name": "Weapon_1", "WeaponBase": {"gunId": 1}})"},
     {"Assets/Res/Prefabs/Config/Affix/1.asset",
-     R"({"class": "AffixConfig", "id": 1, "type": "Fire", "AffectTarget": "Player", "skills": ["Prefabs/Config/Skill/1.asset"],
+     R"({"class": "AffixConfig", "id": 1, "type": "Fire", "AffectTarget": "Player",
+         "skills": ["Prefabs/Config/Skill/1.asset"],
          "buffs": [{"timeType": "Permanent", "buffs": [
              {"type": "ST_AtkFire", "params_value": ["0"]}, {"type": "ST_CritFire", "params_value": ["0", "80"]},
              {"type": "ST_AtkNone", "params_value": ["0"]}, {"type": "ST_EpCost", "params_value": ["0"]}]}]})"},
     {"Assets/Res/Prefabs/Config/Skill/1.asset",
-     R"({"class": "SkillConfig", "id": 1, "type": "FireFlag", "TriggerSkillType": "BulletHit", "paramStrings": ["0", "2.5", "0", "0", "0"]})"},
+     R"({"class": "SkillConfig", "id": 1, "type": "FireFlag", "TriggerSkillType": "BulletHit",
+         "paramStrings": ["0", "2.5", "0", "0", "0"]})"},
     {"Assets/Res/Prefabs/Config/Part/2.asset",
      R"({"class": "PartConfig", "id": 2, "level": 3, "AffixConfig": "Prefabs/Config/Affix/1.asset"})"},
-    {"Assets/Res/Data/Item.json", R"({"array": [{"id": 2, "name": "fire part", "pType": 5, "nextLvId": -1}]})"},
 };
 
 struct AffixTest : Fight {
-    AffixTest() : Fight(files) {}
+    AffixTest() : Fight(files) {
+        world.WriteTable("Item", R"({"id": 2, "name": "fire part", "pType": 5, "nextLvId": -1})");
+    }
 };
 
 TEST_F(AffixTest, AFirePartOnAGun) {

@@ -141,9 +141,8 @@ TEST_F(AffixesInAFight, ASkillTurnsTheEnemiesBulletsIntoEnergy) {
     GiveAffix(20);
     Give(BuffType::ST_Invincible, {});
     Spawn(Shooter, 7, false);
-    for (int frame = 0; frame < 300 && Bullets(false) == 0; ++frame) Frame();
+    ASSERT_TRUE(FramesUntil(10, [&] { return Bullets(false) > 0; }));
     int flying = Bullets(false);
-    ASSERT_GT(flying, 0);
     Stats().ep = 20;
     Roll();
     EXPECT_GT(Stats().ep, 20);

@@ -34,13 +34,14 @@ struct SupportSkillTest : Fight {
                  {"Assets/Res/Prefabs/Config/Pet/1.asset",
                   R"({"class": "PetConfig", "petId": 1, "petType": "WZT", "petHp": 20})"},
                  {"Assets/Res/Prefabs/Pet/1.prefab", R"({"name": "pet"})"},
-                 {"Assets/Res/Data/Item.json", R"({"array": [{"id": 3003}]})"},
                  {"Assets/Res/Prefabs/MagicCircle/MagicCircle_1.prefab", "{}"},
                  {"Assets/Res/Prefabs/BulletGroup/BulletGroup_1.prefab",
                   R"({"BulletGroup": {}, "children": [{"Bullet": {"bulletDieEffectId": -1}}]})"},
                  {"Assets/Res/Prefabs/BulletCurve/BulletCurve_1.prefab",
                   R"({"name": "Emitter", "BulletCurve": {"bulletCurveData_": {"bulletGroupId": 1, "bulletNum": 1,
-                      "bulletGroupData": {"bulletLifeTime": 9, "bulletAtk": 5}}}})"}}) {}
+                      "bulletGroupData": {"bulletLifeTime": 9, "bulletAtk": 5}}}})"}}) {
+        world.WriteTable("Item", R"({"id": 3003})");
+    }
 
     Skill& Attach(SkillType type, std::vector<std::string> params, std::shared_ptr<BuffGroupConfig> buff = nullptr) {
         config->type = type;
@@ -219,7 +220,7 @@ TEST_F(SupportSkillTest, TheShieldStrikesBack) {
         for (float x : {2.0f, 4.0f}) Shoot(false, {x, 0, 0});
         world.Frame();
         Battle::Damage hit;
-        hit.AddOne(value, Battle::DamageAttr::Fire).AddOne(-3, Battle::DamageAttr::Fire); // what weakens it doesn't count
+        hit.AddOne(value, Battle::DamageAttr::Fire).AddOne(-3, Battle::DamageAttr::Fire); // which doesn't count
         near->hits.clear();
         Trigger({.hit = &hit, .unit = self});
         EXPECT_THAT(near->hits, testing::ElementsAreArray(std::vector<int>(force ? 1 : 0, force)));

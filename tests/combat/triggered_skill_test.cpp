@@ -112,7 +112,7 @@ TEST_F(TriggeredSkillTest, BeingHurtByAnEnemyIsAnswered) {
     Learn(1012);
     Stats().ep = 10;
     Spawn({1, 0, 0});
-    for (int frame = 0; frame < 300 && Stats().ep == 10; ++frame) Frame();
+    FramesUntil(10, [&] { return Stats().ep > 10; });
     EXPECT_EQ(Stats().ep, 55);
     EXPECT_TRUE(Has(hero, BuffType::ST_CritNone));
 }
@@ -127,8 +127,7 @@ TEST_F(TriggeredSkillTest, AnActiveSkillBringsABallAndElementsForAll) {
     enemy->transform()->SetPosition(hero->transform()->position() + hero->transform()->forward() * 3.0f);
     Learn(1014);
     hero->TriggerSkill(TriggerSkillType::UseCharSkillPost, {.unit = hero});
-    for (int frame = 0; frame < 150 && Hp(*enemy) == before; ++frame) Frame();
-    EXPECT_LT(Hp(*enemy), before);
+    EXPECT_TRUE(FramesUntil(5, [&] { return Hp(*enemy) < before; }));
 }
 
 TEST_F(TriggeredSkillTest, KillsLeaveCrystalsAndFirstAid) {

@@ -22,8 +22,9 @@ using testing::IsEmpty;
 
 const std::map<std::string, std::string> files{
     {"Assets/Res/Prefabs/Config/Weapon/1.asset",
-     R"({"class": "WeaponData", "weaponId": 101, "weaponGrade": "RED", "weaponAtk": 2.5, "attackInterval": 1, "attackEnCost": 4,
-         "atkRange": 2, "checkAngel": 45, "noEgAtk": 7, "noEgAtkDis": 3, "noEgAtkAngel": 180, "noEgAtkInterval": 2})"},
+     R"({"class": "WeaponData", "weaponId": 101, "weaponGrade": "RED", "weaponAtk": 2.5, "attackInterval": 1,
+         "attackEnCost": 4, "atkRange": 2, "checkAngel": 45, "noEgAtk": 7, "noEgAtkDis": 3, "noEgAtkAngel": 180,
+         "noEgAtkInterval": 2})"},
     {"Assets/Res/Prefabs/Config/Weapon/2.asset", R"({"class": "WeaponData", "weaponId": 102, "attackEnCost": 200})"},
     {"Assets/Res/Prefabs/Weapon/Weapon_1.prefab", R"({"name": "Weapon_1", "WeaponInClose": {"gunId": 1}})"},
     {"Assets/Res/Prefabs/Weapon/Weapon_2.prefab", R"({"name": "Weapon_2", "WeaponInClose": {"gunId": 2}})"},
@@ -31,9 +32,10 @@ const std::map<std::string, std::string> files{
      R"({"class": "WeaponData", "weaponType": "LASER", "weaponAtk": 7, "attackEnCost": 2, "attackInterval": 0.1,
          "weaponScale": [1, 1, 1], "weaponFirePos": [0, 1, 0.5]})"},
     {"Assets/Res/Prefabs/Weapon/Weapon_3.prefab",
-     R"({"name": "Weapon_3", "WeaponInLaser": {"gunId": 3, "bulletCurve_": "Curve"}, "children": [{"name": "Curve", "LaserCurve": {
-         "laserCurveData": {"laserNum": 1, "laserCost": 3, "laserStoreTime": 0.1, "laserWidth": 0.3, "laserDamageWidth": 0.4,
-                            "laserLenght": 14, "damageCheckInterval": 0.15}}}]})"},
+     R"({"name": "Weapon_3", "WeaponInLaser": {"gunId": 3, "bulletCurve_": "Curve"},
+         "children": [{"name": "Curve", "LaserCurve": {"laserCurveData": {
+             "laserNum": 1, "laserCost": 3, "laserStoreTime": 0.1, "laserWidth": 0.3, "laserDamageWidth": 0.4,
+             "laserLenght": 14, "damageCheckInterval": 0.15}}}]})"},
     {"Assets/Res/Prefabs/Config/Weapon/4.asset",
      R"({"class": "WeaponData", "weaponType": "STORE", "attackEnCost": 2})"},
     {"Assets/Res/Prefabs/Weapon/Weapon_4.prefab",
@@ -42,15 +44,16 @@ const std::map<std::string, std::string> files{
     {"Assets/Res/Prefabs/Weapon/Weapon_5.prefab",
      R"({"name": "Weapon_5", "WeaponInClose": {"gunId": 1, "firEffect": "Trail", "bulletCurve_": "Curve"},
          "children": [{"name": "Trail", "position": [0, 0, 1]}, {"name": "Curve", "BulletCurve": {}}]})"},
-    {"Assets/Res/Data/Item.json",
-     R"({"array": [{"id": 11, "prefab": "Weapon/Weapon_1.prefab", "pType": 5}, {"id": 12, "prefab": "Weapon/Weapon_2.prefab", "pType": 6}]})"},
-    {"Assets/Res/Data/Weapon.json", R"({"array": [{"id": 5}, {"id": 6}]})"},
     {"Assets/Res/Prefabs/MagicCircle/MagicCircle_1.prefab",
      R"({"name": "circle", "SphereCollider": {"isTrigger": true}})"},
 };
 
 struct WeaponTest : Fight {
-    WeaponTest() : Fight(files) {}
+    WeaponTest() : Fight(files) {
+        world.WriteTable("Item", R"({"id": 11, "prefab": "Weapon/Weapon_1.prefab", "pType": 5},
+                                    {"id": 12, "prefab": "Weapon/Weapon_2.prefab", "pType": 6})");
+        world.WriteTable("Weapon", R"({"id": 5}, {"id": 6})");
+    }
     WeaponCtrl& weapons = *hero->WeaponCtrl;
 
     static std::shared_ptr<ItemVo> Item(int id, int oid, int cell) {

@@ -2,7 +2,6 @@
 
 #include "dungeon/crate.h"
 
-#include "app/data/item_tables.h"
 #include "app/resource_manager.h"
 #include "app/scene_main.h"
 #include "dungeon/decorate.h"
@@ -15,9 +14,9 @@
 #include "platform/ui/cell_list.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
-#include "services/item_vo.h"
 #include "services/package_mgr.h"
 #include "tests/support/in_the_hall.h"
+#include "tests/support/item.h"
 #include "ui/key_view.h"
 #include "ui/mini_map.h"
 #include "ui/mini_map_cell.h"
@@ -159,12 +158,7 @@ TEST_F(LootTest, WithoutAKeyThereIsNothingToChoose) {
     EXPECT_EQ(UI::Panel<UIDialog>()->tipText->text, "背包中没有钥匙");
     EXPECT_EQ(panel->clickKeyIndex, -1);
 
-    auto key = std::make_shared<ItemVo>();
-    auto row = std::make_shared<ItemCo>();
-    row->gType = ItemType::Key;
-    key->config = row;
-    key->itemNum = 1;
-    PackageMgr::Instance().playerPackageItems[0] = key;
+    PackageMgr::Instance().playerPackageItems[0] = MakeItem(5001);
     slot->OnClick();
     EXPECT_EQ(panel->clickKeyIndex, 1);
 }

@@ -9,6 +9,7 @@
 #include "platform/physics/collider.h"
 #include "services/item_vo.h"
 #include "tests/support/in_the_hall.h"
+#include "tests/support/item.h"
 #include "units/unit_physics.h"
 
 namespace Tessar {
@@ -166,24 +167,18 @@ TEST_F(PetTest, ItComesBackToTheHero) {
 }
 
 TEST_F(PetTest, EachBeaconOnTheBackOrInThePackBringsItsPet) {
-    auto item = [](int id, int cell) {
-        auto weapon = std::make_shared<ItemVo>();
-        weapon->Init(DataLoader::Instance().GetItem(id));
-        weapon->cellId = cell;
-        return weapon;
-    };
     for (auto [beacon, pet] :
          {std::pair{47012, Crystal}, {47021, Drone}, {47032, Bomber}, {47043, Coil}, {47053, Tank}, {47064, Cannon}})
         for (int cell : {1, 2}) {
             SCOPED_TRACE(fmt::format("{} in {}", beacon, cell));
-            hero->WeaponCtrl->InitialWeapon({item(41071, 0), item(beacon, cell)});
+            hero->WeaponCtrl->InitialWeapon({MakeItem(41071), MakeItem(beacon, 0, cell)});
             Seconds(0.5f);
             auto pets = PetManager::Instance().GetPetList();
             ASSERT_EQ(pets.size(), 1u);
             EXPECT_EQ(pets[0]->PetConfig->petId, pet);
             EXPECT_EQ(pets[0]->SkillIndex, cell);
             if (cell == 2) hero->WeaponCtrl->PackWeaponUninstall(0);
-            else hero->WeaponCtrl->InitialWeapon({item(41071, 0)});
+            else hero->WeaponCtrl->InitialWeapon({MakeItem(41071)});
             EXPECT_TRUE(PetManager::Instance().GetPetList().empty());
         }
 }

@@ -19,11 +19,13 @@ using testing::IsEmpty;
 struct TrapTest : Fight {
     TrapTest()
         : Fight({{"Assets/Res/Prefabs/Trap/Trap_1.prefab", R"({"TrapDef": {"trapId": 1}})"},
-                 {"Assets/Res/Prefabs/Trap/Trap_2.prefab", R"({"TrapDef": {"trapId": 2}, "SphereCollider": {"isTrigger": true}})"},
+                 {"Assets/Res/Prefabs/Trap/Trap_2.prefab",
+                  R"({"TrapDef": {"trapId": 2}, "SphereCollider": {"isTrigger": true}})"},
                  {"Assets/Res/Prefabs/Trap/Trap_3.prefab", R"({"TrapDef": {"trapId": 3}})"},
                  {"Assets/Res/Prefabs/Config/Trap/1.asset",
-                  R"({"class": "TrapConfig", "trapId": 1, "TargetType": "Enemy", "type": "TriggerCycle", "lifeCycle": "LimitedTime",
-                      "lifeTime": 5, "damageAttr": "Poison", "attack": 4, "delay": 0.5, "interval": 1,
+                  R"({"class": "TrapConfig", "trapId": 1, "TargetType": "Enemy", "type": "TriggerCycle",
+                      "lifeCycle": "LimitedTime", "lifeTime": 5, "damageAttr": "Poison", "attack": 4, "delay": 0.5,
+                      "interval": 1,
                       "buffGroup": {"buffs": [{"type": "ST_PoisonAmplifyDamage", "params_value": ["30"]}]}})"},
                  {"Assets/Res/Prefabs/Config/Trap/2.asset",
                   R"({"class": "TrapConfig", "trapId": 2, "TargetType": "Enemy", "attack": 3, "delay": 9})"}}) {}
@@ -85,8 +87,8 @@ TEST_F(TrapTest, ForgetsWhoIsSwitchedOff) {
 // Not even his tag tells then that he is the hero.
 TEST_F(TrapTest, NobodyCarriesItsBuffAwayUnseen) {
     world.Write("Assets/Res/Prefabs/Config/Trap/3.asset",
-                R"({"class": "TrapConfig", "trapId": 3, "TargetType": "Player",
-        "type": "TriggerCycle", "interval": 1, "buffGroup": {"buffs": [{"type": "ST_IceSpdDown", "params_value": ["40"]}]}})");
+                R"({"class": "TrapConfig", "trapId": 3, "TargetType": "Player", "type": "TriggerCycle", "interval": 1,
+                    "buffGroup": {"buffs": [{"type": "ST_IceSpdDown", "params_value": ["40"]}]}})");
     auto trap = TrapHelper::CreateTrap(3, {});
     auto body = BodyOf(*hero, GameTag::Player);
     hero->HurtProtect(false); // only the buff matters

@@ -30,16 +30,13 @@ struct BossTrainTest : InTheHall {
     bool DoorWorks(int index) { return Room(index)._doorTrigger->gameObject()->activeSelf(); }
 
     void Arrive() {
-        for (int i = 0;
-             i < 900 && !(SceneMain::Instance().BossTrainScene && hero->EnableInput() && !UI::IsOpened(UI::UIMASK));
-             ++i)
-            Frame();
-        ASSERT_TRUE(SceneMain::Instance().BossTrainScene);
+        ASSERT_TRUE(FramesUntil(30, [&] {
+            return SceneMain::Instance().BossTrainScene && hero->EnableInput() && !UI::IsOpened(UI::UIMASK);
+        }));
     }
     void WalkInto(int index) {
         hero->transform()->SetPosition(Room(index)._enterTrigger->transform()->position() - platform::Vector3(0, 1, 0));
-        for (int i = 0; i < 10 && Scene().curRoom != &Room(index); ++i) Frame();
-        ASSERT_EQ(Scene().curRoom, &Room(index));
+        ASSERT_TRUE(FramesUntil(0.3f, [&] { return Scene().curRoom == &Room(index); }));
     }
 };
 
@@ -76,8 +73,7 @@ TEST_F(BossTrainTest, TheHeroFightsHisWayFromDoorToDoor) {
     ASSERT_EQ(bosses.size(), 1u);
     EXPECT_EQ(bosses[0]->id, Run().rooms[1].mainBossId);
     Strike(*bosses[0], 1'000'000);
-    for (int i = 0; i < 300 && !DoorWorks(1); ++i) Frame();
-    EXPECT_TRUE(DoorWorks(1));
+    EXPECT_TRUE(FramesUntil(10, [&] { return DoorWorks(1); }));
 
     Stats().ep = 0;
     WalkInto(2);

@@ -28,6 +28,7 @@ struct CutsceneTest : InTheHall {
         Cutscenes().AddTempTimeLineAsset(id);
         Cutscenes().PlayTimeLine(id, true, true, nullptr, hideUI);
     }
+    bool Ends() { return FramesUntil(13, [&] { return !Cutscenes().CurTimelineCtrl; }); }
     void FollowWith(int id, int& count) {
         Cutscenes().timeLineCallBackMap[id] = [&count] { ++count; };
     }
@@ -44,8 +45,7 @@ TEST_F(CutsceneTest, EveryCutscenePlaysToItsEnd) {
         Play(id);
         ASSERT_TRUE(Cutscenes().CurTimelineCtrl);
         EXPECT_FALSE(Cutscenes().CurTimelineCtrl->cameraTrackOutput.empty()) << "nobody films it";
-        for (int frames = 0; Cutscenes().CurTimelineCtrl && frames < 400; ++frames) Frame();
-        EXPECT_FALSE(Cutscenes().CurTimelineCtrl) << "it never ends";
+        EXPECT_TRUE(Ends()) << "it never ends";
         Cutscenes().CutDownTimeLine();
         Cutscenes().ClearTempTimeLine();
         EXPECT_THAT(log.TakeErrors(), testing::IsEmpty());
@@ -57,8 +57,7 @@ TEST_F(CutsceneTest, EveryCutscenePlaysToItsEnd) {
 TEST_F(CutsceneTest, OneThatIsTriedWithoutItsStageEndsAllTheSame) {
     ASSERT_FALSE(SceneMain::Instance().GuideCityScene);
     Play(1005);
-    for (int frames = 0; Cutscenes().CurTimelineCtrl && frames < 400; ++frames) Frame();
-    EXPECT_FALSE(Cutscenes().CurTimelineCtrl);
+    EXPECT_TRUE(Ends());
     EXPECT_THAT(log.TakeErrors(), testing::ElementsAre(testing::HasSubstr("GuideCityScene")));
     EXPECT_TRUE(GameContext::hero->gameObject()->activeInHierarchy());
 }

@@ -62,7 +62,7 @@ TEST_F(SocketClientTest, CutsFramesHoweverTheyArrive) {
     for (size_t piece : {stream.size(), size_t(1), size_t(4), size_t(7), stream.size() / 2}) {
         for (size_t at = 0; at < stream.size(); at += piece) {
             peer.Send(Bytes(stream.begin() + at, stream.begin() + std::min(at + piece, stream.size())));
-            if (piece > 1) std::this_thread::sleep_for(std::chrono::milliseconds(1)); // so that the pieces arrive as such
+            if (piece > 1) std::this_thread::sleep_for(std::chrono::milliseconds(1)); // they arrive as such
         }
         for (int i = 0; i < 5; ++i) EXPECT_EQ(NextResult(), i) << "in pieces of " << piece;
     }

@@ -1,6 +1,6 @@
 #pragma once
-// A bad line between the game and its server: answers come late and in pieces, and now and then it breaks. It moves on with
-// the game's frames, so that the same seed brings the same troubles.
+// A bad line between the game and its server: answers come late and in pieces, and now and then it breaks. It moves on
+// with the game's frames, so that the same seed brings the same troubles.
 
 #include <deque>
 #include <list>

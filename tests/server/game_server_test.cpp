@@ -75,7 +75,7 @@ TEST_F(GameServerTest, NobodyElseMayAsk) {
 
 // The file holds whatever was answered, even if the server never gets to say goodbye.
 TEST_F(GameServerTest, AccountsOutliveTheServer) {
-    auto folder = std::filesystem::temp_directory_path() / ("accounts" + std::to_string(getpid()));
+    auto folder = platform::paths::PersistentData() / "accounts";
     std::filesystem::create_directories(folder);
     GameServer::Settings settings{.accounts = folder / "a.db"};
     Start(settings);
@@ -99,9 +99,6 @@ TEST_F(GameServerTest, AccountsOutliveTheServer) {
         EXPECT_EQ(bytes.find("secret"), bytes.npos);
         EXPECT_EQ(bytes.find(login.openAccount), bytes.npos);
     }
-    old.reset();
-    server.reset();
-    std::filesystem::remove_all(folder);
 }
 
 TEST_F(GameServerTest, PlaysTricksOnDemand) {

@@ -20,6 +20,7 @@
 #include "services/setting_vo.h"
 #include "services/training_proto_converter.h"
 #include "services/training_vo.h"
+#include "tests/support/item.h"
 #include "tests/support/log_capture.h"
 #include "tests/support/world.h"
 
@@ -51,13 +52,6 @@ struct ConverterTest : testing::Test {
                          R"({"id": 1, "difficulty": 2, "level": 1}, {"id": 2, "difficulty": 2, "level": 5})");
     }
 
-    static std::shared_ptr<ItemVo> Fresh(int id, int oid = 0, int cell = 0) {
-        auto item = std::make_shared<ItemVo>();
-        item->Init(DataLoader::Instance().GetItem(id));
-        item->oid = oid;
-        item->cellId = cell;
-        return item;
-    }
     static Record<Proto::ItemPo> Written(const ItemVo& item) {
         return Record<Proto::ItemPo>([&](auto& builder) { return ItemProtoConverter::ToItemPo(builder, item); });
     }
@@ -67,19 +61,19 @@ struct ConverterTest : testing::Test {
 };
 
 TEST_F(ConverterTest, FreshItemsHaveTheDataOfTheirKind) {
-    EXPECT_EQ(Fresh(10)->weapon->parts.size(), 3u);
-    EXPECT_EQ(Fresh(11)->weapon->parts.size(), 6u);
-    EXPECT_EQ(Fresh(12)->weapon->parts.size(), 0u);
-    EXPECT_EQ(Fresh(30)->key->affixId, 7);
-    EXPECT_EQ(Fresh(31)->key->affixId, 0);
-    EXPECT_TRUE(Fresh(20)->part);
-    auto drug = Fresh(40);
+    EXPECT_EQ(MakeItem(10)->weapon->parts.size(), 3u);
+    EXPECT_EQ(MakeItem(11)->weapon->parts.size(), 6u);
+    EXPECT_EQ(MakeItem(12)->weapon->parts.size(), 0u);
+    EXPECT_EQ(MakeItem(30)->key->affixId, 7);
+    EXPECT_EQ(MakeItem(31)->key->affixId, 0);
+    EXPECT_TRUE(MakeItem(20)->part);
+    auto drug = MakeItem(40);
     EXPECT_TRUE(!drug->part && !drug->weapon && !drug->key);
     EXPECT_EQ(drug->itemNum, 1);
 }
 
 TEST_F(ConverterTest, AFreshItemIsWrittenWithoutWhatItLacks) {
-    auto po = Written(*Fresh(10));
+    auto po = Written(*MakeItem(10));
     auto& slots = reinterpret_cast<const flatbuffers::Table&>(*po);
     for (auto absent : {Proto::ItemPo::VT_OID, Proto::ItemPo::VT_CELLID, Proto::ItemPo::VT_KEY, Proto::ItemPo::VT_PART})
         EXPECT_FALSE(slots.CheckField(absent)) << absent;
@@ -90,10 +84,10 @@ TEST_F(ConverterTest, AFreshItemIsWrittenWithoutWhatItLacks) {
 }
 
 TEST_F(ConverterTest, ReadingAWeaponInPlaceKeepsThePartsThatStay) {
-    auto weapon = Fresh(10, 5), stays = Fresh(20, 9, 0), goes = Fresh(20, 7, 1);
+    auto weapon = MakeItem(10, 5), stays = MakeItem(20, 9, 0), goes = MakeItem(20, 7, 1);
     weapon->weapon->parts = {stays, goes, nullptr};
-    auto sent = Fresh(10, 5, 4);
-    sent->weapon->parts = {nullptr, Fresh(20, 12, 1), Fresh(20, 9, 2)};
+    auto sent = MakeItem(10, 5, 4);
+    sent->weapon->parts = {nullptr, MakeItem(20, 12, 1), MakeItem(20, 9, 2)};
     sent->weapon->parts[2]->part->exp = 33;
     sent->weapon->affixIds = {4, 5};
     sent->weapon->composeExp = 40;
@@ -145,8 +139,8 @@ TEST_F(ConverterTest, DamagedItemsKeepWhatIsSound) {
 }
 
 TEST_F(ConverterTest, ClonesShareThePartItemsOnly) {
-    auto weapon = Fresh(10);
-    weapon->weapon->parts[1] = Fresh(20);
+    auto weapon = MakeItem(10);
+    weapon->weapon->parts[1] = MakeItem(20);
     weapon->SetItemComposeExp(40);
     auto clone = weapon->Clone();
     clone->SetItemComposeExp(50);
@@ -160,8 +154,8 @@ TEST_F(ConverterTest, ItemsCompareByQualityThenId) {
     auto unknown = std::make_shared<ItemVo>();
     unknown->itemId = 15;
     struct { int expected; std::shared_ptr<ItemVo> a, b; } cases[] = {
-        {-1, Fresh(20), Fresh(10)}, {1, Fresh(30), Fresh(10)}, {0, Fresh(10), Fresh(10)},
-        {-1, Fresh(11), unknown},   {1, Fresh(20), unknown},
+        {-1, MakeItem(20), MakeItem(10)}, {1, MakeItem(30), MakeItem(10)}, {0, MakeItem(10), MakeItem(10)},
+        {-1, MakeItem(11), unknown},   {1, MakeItem(20), unknown},
     };
     for (auto& c : cases) EXPECT_EQ(c.a->CompareTo(*c.b), c.expected) << c.a->itemId << " and " << c.b->itemId;
 }

@@ -9,6 +9,7 @@
 #include "app/resource_manager.h"
 #include "guide/guide_manager.h"
 #include "services/item_vo.h"
+#include "tests/support/item.h"
 #include "tests/support/log_capture.h"
 #include "tests/support/world.h"
 #include "ui/ui.h"
@@ -41,13 +42,6 @@ struct PackageMgrTest : testing::Test {
         world.Write("Assets/Res/Prefabs/UI/UIPack.prefab", R"({})");
     }
 
-    Item Make(int id, int oid = 0, int cell = 0) {
-        auto item = std::make_shared<ItemVo>();
-        item->Init(DataLoader::Instance().GetItem(id));
-        item->oid = oid;
-        item->cellId = cell;
-        return item;
-    }
     bool Asked() { // a dialog came up
         bool open = UI::IsOpened(UI::Dialog);
         UI::Close(UI::Dialog);
@@ -68,16 +62,16 @@ TEST_F(PackageMgrTest, StartsEmptyWithTheConfiguredGold) {
 TEST_F(PackageMgrTest, OfflineItemsStackAsFarAsTheyMay) {
     std::vector<int> added;
     pack.SetAddItemEvent([&](auto& item) { added.push_back(item->cellId); }, false);
-    for (int id : {Part, Part, SinglePart, SinglePart, Gun, Gun}) pack.AddPackageItem(Make(id));
+    for (int id : {Part, Part, SinglePart, SinglePart, Gun, Gun}) pack.AddPackageItem(MakeItem(id));
     EXPECT_THAT(added, ElementsAre(0, 0, 1, 2, 3, 4));
     EXPECT_EQ(pack.playerPackageItems[0]->itemNum, 2);
     EXPECT_EQ(pack.GetItemCountByType(ItemType::Part), 4);
     EXPECT_EQ(UI::Panel<UIHUDTip>()->hudTipQueue.front().hudTipStr, "获得：齿轮");
 
-    while (!pack.PackageFull()) pack.AddPackageItem(Make(Gun));
+    while (!pack.PackageFull()) pack.AddPackageItem(MakeItem(Gun));
     added.clear();
     EXPECT_FALSE(Asked());
-    pack.AddPackageItem(Make(Gun));
+    pack.AddPackageItem(MakeItem(Gun));
     EXPECT_TRUE(Asked());
     EXPECT_THAT(added, IsEmpty());
     pack.AddPackageItem(nullptr);
@@ -89,8 +83,8 @@ TEST_F(PackageMgrTest, RemovingTellsWithOrWithoutTheItemInItsCell) {
     pack.SetRemoveItemEvent([](auto&) { FAIL() << "replaced"; }, false);
     pack.SetRemoveItemEvent([&](auto& item) { stillThere.push_back(pack.playerPackageItems[item->cellId] != nullptr); },
                             true);
-    pack.UpdatePackageItem(Make(Gun, 5, 3));
-    pack.UpdatePackageItem(Make(Gun, 5, 9));
+    pack.UpdatePackageItem(MakeItem(Gun, 5, 3));
+    pack.UpdatePackageItem(MakeItem(Gun, 5, 9));
     EXPECT_EQ(pack.GetItemByOid(5)->cellId, 3);
     pack.RemovePackageItemByOid(5);
     pack.RemovePackageItemByIndex(9);
@@ -102,7 +96,7 @@ TEST_F(PackageMgrTest, RemovingTellsWithOrWithoutTheItemInItsCell) {
     EXPECT_THAT(log.errors, ElementsAre("物品格子9不存在物品,请检查", "物品格子-1不存在物品,请检查",
                                         "物品格子100不存在物品,请检查"));
 
-    auto none = Make(Gun, 6, 1);
+    auto none = MakeItem(Gun, 6, 1);
     none->itemNum = 0;
     pack.UpdatePackageItem(none);
     pack.RemovePackageItemByOid(6);
@@ -118,19 +112,19 @@ TEST_F(PackageMgrTest, RemovingTellsWithOrWithoutTheItemInItsCell) {
 TEST_F(PackageMgrTest, ReportedItemsReachThePackPanelAndStayWithinThePack) {
     int updates = 0;
     pack.SetUpdateItemEvent([&](auto&) { ++updates; }, false);
-    pack.UpdatePackageItem(Make(Gun, 1, 0));
+    pack.UpdatePackageItem(MakeItem(Gun, 1, 0));
     EXPECT_EQ(updates, 0);
     UI::Open(UI::UIPACK, nullptr, false);
-    pack.UpdatePackageItem(Make(Gun, 1, 0));
+    pack.UpdatePackageItem(MakeItem(Gun, 1, 0));
     EXPECT_EQ(updates, 1);
-    for (int cell : {-1, 100, 1 << 30}) pack.UpdatePackageItem(Make(Gun, 2, cell));
+    for (int cell : {-1, 100, 1 << 30}) pack.UpdatePackageItem(MakeItem(Gun, 2, cell));
     EXPECT_EQ(log.errors.size(), 3u);
     EXPECT_EQ(pack.GetItemByOid(2), nullptr);
 }
 
 TEST_F(PackageMgrTest, TheFirstPartIsTheTutorialsCue) {
     auto cue = [&] {
-        pack.UpdatePackageItem(Make(Part, 1));
+        pack.UpdatePackageItem(MakeItem(Part, 1));
         return GuideManager::Instance().GetGuideStepState(GuideStep::PickUpPart);
     };
     GameContext::curScene = SceneType::Guide;
@@ -140,12 +134,12 @@ TEST_F(PackageMgrTest, TheFirstPartIsTheTutorialsCue) {
 }
 
 TEST_F(PackageMgrTest, HintsAtUpgradesThatThePackCanPayFor) {
-    auto gun = Make(Gun, 1), best = Make(BestGun, 2);
+    auto gun = MakeItem(Gun, 1), best = MakeItem(BestGun, 2);
     EXPECT_FALSE(pack.CheckWeaponCanUpgrade(*gun)) << "nobody carries it";
     pack.CarriedWeapons = [=] { return std::vector<Item>{gun, nullptr, best}; };
     int cell = 0;
     for (int id : {Gun, RareGun, PetFood, AffixGun, Gun}) {
-        pack.UpdatePackageItem(Make(id, 50 + cell, cell));
+        pack.UpdatePackageItem(MakeItem(id, 50 + cell, cell));
         ++cell;
         EXPECT_FALSE(pack.CheckWeaponCanUpgrade(*gun)) << "20 of 25 at most";
     }
@@ -157,10 +151,10 @@ TEST_F(PackageMgrTest, HintsAtUpgradesThatThePackCanPayFor) {
     gun->weapon->composeExp = 25;
     EXPECT_TRUE(pack.CheckWeaponCanUpgrade(*gun)) << "its own experience is enough";
 
-    best->weapon->parts[3] = Make(Part, 70);
+    best->weapon->parts[3] = MakeItem(Part, 70);
     for (int i = 0; i < 3; ++i) {
         EXPECT_FALSE(pack.CheckWeaponAllReadPoint({best}));
-        pack.UpdatePackageItem(Make(Part, 80 + i, i));
+        pack.UpdatePackageItem(MakeItem(Part, 80 + i, i));
     }
     EXPECT_TRUE(pack.CheckWeaponAllReadPoint({best}));
 }

@@ -10,7 +10,8 @@ namespace {
 TEST(ScrollRect, ComesToRestOnTheNearestPage) {
     World world;
     world.Write("Assets/Res/Pages.prefab", R"({"name": "Canvas", "Canvas": {}, "children": [{
-        "name": "Pages", "size": [100, 100], "ScrollView": {"content": "Content", "horizontal": true, "vertical": false}, "UIScrollRect": {},
+        "name": "Pages", "size": [100, 100], "UIScrollRect": {},
+        "ScrollView": {"content": "Content", "horizontal": true, "vertical": false},
         "children": [{"name": "Content", "anchor": "left", "size": [300, 100]}]}]})");
     auto canvas = platform::assets::Load<platform::Template>("Assets/Res/Pages.prefab")->Instantiate();
     auto pages = canvas->transform()->Find("Pages")->gameObject();

@@ -241,8 +241,7 @@ TEST_F(PlayerTest, AnAttackEndsWithItsWeapon) {
     hero->WeaponCtrl->UninstallWeapon(0, true);
     hero->WeaponCtrl->GetWeapon(42011);
     Key(KeySpace, true);
-    for (int i = 0; i < 9 && !Is(PlayerState::PREATTACK); ++i) Frame();
-    ASSERT_TRUE(Is(PlayerState::PREATTACK)) << "an axe is swung first";
+    ASSERT_TRUE(FramesUntil(0.3f, [&] { return Is(PlayerState::PREATTACK); })) << "an axe is swung first";
     hero->WeaponCtrl->UninstallWeapon(0, true);
     Seconds(0.5f);
     EXPECT_TRUE(Is(PlayerState::IDLE));
@@ -307,8 +306,7 @@ TEST_F(PlayerTest, TurnsWithHisMovementAgainAfterACalledOffAttack) {
     hero->WeaponCtrl->GetWeapon(42011);
     AddEnemy(hero->transform()->position() + Vector3(-2, 0, 0));
     Key(KeySpace, true);
-    for (int i = 0; i < 9 && !Is(PlayerState::PREATTACK); ++i) Frame();
-    ASSERT_TRUE(Is(PlayerState::PREATTACK));
+    ASSERT_TRUE(FramesUntil(0.3f, [&] { return Is(PlayerState::PREATTACK); }));
     EXPECT_NEAR(hero->FaceAngle(), 270, 1);
     hero->InputSkill(0);
     Key(KeySpace, false);
