@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/game.h"
 #include "app/game_context.h"
 #include "city/city_area_block_manager.h"
 #include "city/city_helper.h"
@@ -58,6 +59,7 @@ void CityCtrl::TocEnterNextGrid(const Network::ProtoWrapper& wrapper) {
 }
 
 void CityCtrl::TosCompleteGrid(int areaId, const std::vector<Pt>& pts) {
+    if (!GameContext::game->config.networkMode) return CompleteGridOffline(areaId, pts);
     flatbuffers::FlatBufferBuilder builder;
     std::vector<Proto::PtPo> gridPts;
     for (Pt pt : pts) gridPts.emplace_back(pt.x, pt.y);
@@ -71,6 +73,17 @@ void CityCtrl::TosCompleteGrid(int areaId, const std::vector<Pt>& pts) {
         builder, [this, cells, told = std::weak_ptr(cells())](const Network::ProtoWrapper& answer) {
             if (auto old = told.lock(); old && old == cells()) TocCompleteGrid(answer);
         });
+}
+
+void CityCtrl::CompleteGridOffline(int areaId, const std::vector<Pt>& pts) {
+    auto city = CityAreaBlockManager::CurrentCity();
+    if (!city || pts.empty()) return;
+    auto block = std::ranges::find(city->AreaBlocks, areaId, &AreaBlockVo::id);
+    if (block == city->AreaBlocks.end()) return;
+    auto way = CityUtil::WayToFinalBoss(*block, pts.back());
+    if (!way) return;
+    OpenWayToFinalBoss(*block, *way);
+    CityHelper::ShowWorldProgress(true); // the map shows the way
 }
 
 void CityCtrl::TocCompleteGrid(const Network::ProtoWrapper& wrapper) {

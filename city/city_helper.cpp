@@ -1,6 +1,8 @@
 #include "city/city_helper.h"
 
 #include <algorithm>
+#include <climits>
+#include <cstdlib>
 #include <fmt/core.h>
 
 #include "app/data/city_tables.h"
@@ -16,12 +18,32 @@
 
 namespace Tessar::OpenCity {
 
+bool CityUtil::HasBoss(const GridVo& grid) {
+    return grid.type == SpAreaType::Boss ||
+           (grid.type == SpAreaType::Copy && grid.copy.id == GameConst::CityCopyBossId);
+}
+
+bool CityUtil::IsBossBeaten(const GridVo& grid) {
+    return HasBoss(grid) && (grid.type == SpAreaType::Boss ? grid.bossId < 1 : grid.copy.complete);
+}
+
 int CityUtil::GetBossCount(const AreaBlockVo& block) {
-    return static_cast<int>(std::ranges::count_if(*block.gridVos, [](auto& entry) {
-        auto& grid = entry.second;
-        return grid.type == SpAreaType::Boss ||
-               (grid.type == SpAreaType::Copy && grid.copy.id == GameConst::CityCopyBossId);
-    }));
+    return static_cast<int>(std::ranges::count_if(*block.gridVos, [](auto& entry) { return HasBoss(entry.second); }));
+}
+
+std::optional<Pt> CityUtil::WayToFinalBoss(const AreaBlockVo& block, Pt won) {
+    if (block.finalBossId < 1) return {};
+    // Nobody could reach a way that opens inside a house. Where all is built over, it is the cell itself.
+    Pt nearest = won;
+    int least = INT_MAX;
+    for (auto& [pt, grid] : *block.gridVos) {
+        if (grid.bossId == GameConst::CityFinalBossFlag || (HasBoss(grid) && !IsBossBeaten(grid))) return {};
+        int distance = std::abs(pt.x - won.x) + std::abs(pt.y - won.y);
+        if ((grid.type != SpAreaType::Road && grid.type != SpAreaType::Boss) || distance >= least) continue;
+        nearest = pt;
+        least = distance;
+    }
+    return nearest;
 }
 
 std::string CityHelper::PrefabPath(const CityBuildCo& build) {
@@ -65,15 +87,14 @@ void CityHelper::ShowWorldProgress(bool show) {
     };
     auto& first = city->AreaBlocks.front();
     for (auto& [pt, grid] : *first.gridVos) {
+        bosses += CityUtil::IsBossBeaten(grid);
         if (grid.type == SpAreaType::Road) {
             count(grid.battleComplete);
             roadBattles += grid.battleComplete;
         } else if (grid.type == SpAreaType::Copy && grid.copy.id >= 1) {
             count(grid.copy.complete);
-            bosses += grid.copy.complete && grid.copy.id == GameConst::CityCopyBossId;
         } else if (grid.type == SpAreaType::Boss) {
             count(grid.bossId < 1);
-            bosses += grid.bossId < 1;
         }
     }
     float progress = total ? static_cast<float>(done) / static_cast<float>(total) : 0;

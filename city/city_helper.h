@@ -1,7 +1,9 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
+#include "city/pt.h"
 #include "dungeon/point.h"
 #include "platform/core/math.h"
 #include "platform/core/ref.h"
@@ -17,9 +19,15 @@ struct CityBuildCo;
 namespace Tessar::OpenCity {
 
 struct AreaBlockVo;
+struct GridVo;
 
 struct CityUtil {
-    static int GetBossCount(const AreaBlockVo& block); // bosses that count for the progress
+    static bool HasBoss(const GridVo& grid);           // there is or was one that counts for the progress
+    static bool IsBossBeaten(const GridVo& grid);      // there was one
+    static int GetBossCount(const AreaBlockVo& block);
+    // The cell where the way to the block's final boss opens, now that `won` is the last one to be won. Nothing while
+    // other bosses live, and once the way is open. The server decides it by the same rule.
+    static std::optional<Pt> WayToFinalBoss(const AreaBlockVo& block, Pt won);
 };
 
 struct CityHelper {

@@ -1,8 +1,9 @@
 #include <algorithm>
-#include <climits>
-#include <cstdlib>
 #include <set>
 
+#include "city/city_helper.h"
+#include "city/city_vo.h"
+#include "foundation/game_const.h"
 #include "server/answers.h"
 
 namespace Tessar::Server {
@@ -11,15 +12,24 @@ using namespace Proto;
 
 namespace {
 
-constexpr int BossCopy = 11, HighestStep = 100;
+constexpr int HighestStep = 100;
 
-bool IsBeaten(const GridPoT& grid) {
-    if (grid.type == GridTypePo::Boss) return grid.bossId < 1;
-    return grid.copyData && grid.copyData->copyId == BossCopy && grid.copyData->complete;
-}
-
-bool HasBoss(const GridPoT& grid) {
-    return grid.type == GridTypePo::Boss || (grid.copyData && grid.copyData->copyId == BossCopy);
+// As much of a block as the game's own rules about bosses look at.
+OpenCity::AreaBlockVo BossesOf(const AreaPoT& area) {
+    OpenCity::AreaBlockVo block;
+    block.finalBossId = area.finalBossId;
+    for (auto& cell : area.grids) {
+        if (!cell->pt) continue;
+        OpenCity::GridVo grid;
+        grid.type = static_cast<SpAreaType>(cell->type);
+        grid.bossId = cell->bossId;
+        if (cell->copyData) {
+            grid.copy.id = cell->copyData->copyId;
+            grid.copy.complete = cell->copyData->complete;
+        }
+        block.gridVos->Set({cell->pt->x(), cell->pt->y()}, grid);
+    }
+    return block;
 }
 
 AreaPoT* FindArea(CityPoT& city, int id) {
@@ -30,16 +40,6 @@ AreaPoT* FindArea(CityPoT& city, int id) {
 GridPoT* FindGrid(AreaPoT& area, const PtPo& pt) {
     auto found = std::ranges::find_if(area.grids, [&](auto& grid) { return grid->pt && *grid->pt == pt; });
     return found == area.grids.end() ? nullptr : found->get();
-}
-
-// Nobody could reach a way that opens inside a house. Where all is built over, it is the cell itself.
-GridPoT* OpenGridNear(AreaPoT& area, const PtPo& pt) {
-    auto away = [&](auto& grid) {
-        bool isOpen = grid->pt && (grid->type == GridTypePo::Road || grid->type == GridTypePo::Boss);
-        return isOpen ? std::abs(grid->pt->x() - pt.x()) + std::abs(grid->pt->y() - pt.y()) : INT_MAX;
-    };
-    auto nearest = std::ranges::min_element(area.grids, {}, away);
-    return away(*nearest) < INT_MAX ? nearest->get() : FindGrid(area, pt);
 }
 
 void Clear(GridPoT& grid) {
@@ -102,13 +102,10 @@ CompleteGridTocT Answer(Player& player, const CompleteGridTosT& tos) {
             }
     }
 
-    // With the last boss of a block the way to its final boss opens, by the cell that was cleared last.
-    bool allBeaten = std::ranges::all_of(area->grids, [](auto& grid) { return !HasBoss(*grid) || IsBeaten(*grid); });
-    bool isOpen = std::ranges::any_of(area->grids, [](auto& grid) { return grid->bossId == -1; });
-    if (area->finalBossId > 0 && allBeaten && !isOpen) {
-        auto* place = OpenGridNear(*area, tos.gridPts.back());
-        toc.finalBossPt = std::make_unique<PtPo>(*place->pt);
-        place->bossId = -1;
+    auto& last = tos.gridPts.back();
+    if (auto way = OpenCity::CityUtil::WayToFinalBoss(BossesOf(*area), {last.x(), last.y()})) {
+        toc.finalBossPt = std::make_unique<PtPo>(way->x, way->y);
+        FindGrid(*area, *toc.finalBossPt)->bossId = GameConst::CityFinalBossFlag;
     }
 
     toc.areaId = tos.areaId;
@@ -116,8 +113,7 @@ CompleteGridTocT Answer(Player& player, const CompleteGridTosT& tos) {
     for (auto& grid : area->grids)
         if (changed.contains(grid.get())) toc.grids.push_back(Copy(grid));
     for (auto& block : city->areas)
-        toc.progress +=
-            static_cast<int>(std::ranges::count_if(block->grids, [](auto& grid) { return IsBeaten(*grid); }));
+        for (auto& [pt, grid] : *BossesOf(*block).gridVos) toc.progress += OpenCity::CityUtil::IsBossBeaten(grid);
     city->worldProgress = toc.progress;
     return toc;
 }
