@@ -32,14 +32,4 @@ std::set<int> Hands::KeysOf(Vector3 way) {
     return keys;
 }
 
-Vector3 Hands::FightingWay(Vector3 enemy, float seconds) {
-    constexpr float Distance = 5, SideTime = 1.5f;
-    enemy.y = 0;
-    float far = std::max(platform::Length(enemy), 0.01f);
-    Vector3 aside = Vector3(-enemy.z, 0, enemy.x) / far;
-    if (static_cast<int>(seconds / SideTime) % 2) aside = -aside;
-    if (far > Distance * 1.5f) return enemy;
-    return far < Distance * 0.6f ? aside - enemy / far : aside;
-}
-
 } // namespace Tessar

@@ -16,9 +16,6 @@ public:
 
     // The keys that lead a way over the ground, in one of eight directions.
     static std::set<int> KeysOf(platform::Vector3 way);
-    // The way to go in a fight: at a shot's distance around the enemy, now and then on the other side. `enemy` is where
-    // he is as seen from here, `seconds` a running clock.
-    static platform::Vector3 FightingWay(platform::Vector3 enemy, float seconds);
 
 private:
     std::set<int> held_;
