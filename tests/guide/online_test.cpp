@@ -18,7 +18,7 @@ namespace Tessar {
 namespace {
 
 struct OnlineTest : AtTheServer {
-    explicit OnlineTest(bool tutorial = false) : AtTheServer(tutorial), player([this] { game->engine().Frame(1 / 30.0f); }) {
+    explicit OnlineTest(bool tutorial = false) : AtTheServer(tutorial), player([this] { Frame(); }) {
         platform::random::Seed(1);
         player.skips = player.online = true;
         Game::Instance().config.needGuide = tutorial;

@@ -23,7 +23,7 @@ struct TutorialTest : WholeGame, testing::WithParamInterface<bool> { // whether 
     void Begin(const std::string& more = "") {
         Start(R"({"needGuide": true, "networkMode": false)" + more + "}");
         platform::random::Seed(1);
-        player = std::make_unique<HumanPlayer>([this] { game->engine().Frame(1 / 30.0f); });
+        player = std::make_unique<HumanPlayer>([this] { Frame(); });
         player->skips = player->careless = Hurries();
     }
 

@@ -278,7 +278,7 @@ TEST_F(LoginTest, ATapOnTheMailIsNeverLost) {
     UI::Close(UI::Mail);
     MailCtrl::Instance().TosCheckContainRewardMail();
     for (int i = 0; i < 100; ++i)
-        game->engine().Frame(1 / 30.0f), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        Frame(), std::this_thread::sleep_for(std::chrono::milliseconds(1));
     EXPECT_FALSE(UI::IsOpened(UI::Mail));
 }
 
