@@ -18,9 +18,12 @@
 #include "dungeon/room_ctrl.h"
 #include "enemies/enemy_manager.h"
 #include "foundation/debugger.h"
+#include "foundation/game_const.h"
+#include "foundation/player_prefs_util.h"
 #include "guide/guide_manager.h"
 #include "platform/core/random.h"
 #include "services/item_vo.h"
+#include "services/package_mgr.h"
 #include "services/player_vo.h"
 #include "services/training_vo.h"
 #include "ui/ui.h"
@@ -34,6 +37,7 @@ void TestCode::InitWeaponData() {
     if (!row) return;
     auto weapon = std::make_shared<ItemVo>();
     weapon->Init(row);
+    weapon->oid = PackageMgr::Instance().NewOid();
     weapon->cellId = 0;
 
     auto& partIds = GameContext::game->config.PartIds;
@@ -42,6 +46,7 @@ void TestCode::InitWeaponData() {
         if (!partRow) continue;
         auto part = std::make_shared<ItemVo>();
         part->Init(partRow);
+        part->oid = PackageMgr::Instance().NewOid();
         part->cellId = static_cast<int>(slot);
         weapon->weapon->parts[slot] = part;
     }
@@ -120,8 +125,13 @@ void TestCode::Init() {
     GameContext::game->InitCamera();
 
     auto& config = GameContext::game->config;
-    if (config.startWorldDifficulty > 0) GameContext::worldDifficulty = config.startWorldDifficulty;
-    if (config.needGuide) return GameContext::game->InitGuide(GuideManager::StageAfter(config.GuideStep));
+    GameContext::worldDifficulty = config.startWorldDifficulty > 0
+                                       ? config.startWorldDifficulty
+                                       : PlayerPrefsUtil::GetInt(GamePlayerPrefs::WORLDDIFFICULTY);
+    if (config.needGuide) {
+        PlayerPrefsUtil::SetInt(GamePlayerPrefs::GUIDESCENE, 0); // it may have been played before
+        return GameContext::game->InitGuide(GuideManager::StageAfter(config.GuideStep));
+    }
     // Before any login there is no record, and a dungeon that is asked for is played as asked.
     bool novice = GameContext::training ? GameContext::training->completeDifficulty < 1 : !config.playGameInTime();
     if (config.openCityConfig.openCity) StartCity();

@@ -161,7 +161,7 @@ void TransitionHelper::ToNewCity(int cityId) {
 
     Load(LoadingTarget::Fight, [] {
         Arrival::AtCity();
-        if (GameContext::game->config.networkMode) OpenCity::CityCtrl::Instance().TosUpdateCity();
+        OpenCity::CityCtrl::Instance().TosUpdateCity();
     });
     AnalyticsSdk::StartLevel("diff_" + std::to_string(city->Difficulty));
     AnalyticsSdk::EnterCity(city->Difficulty);

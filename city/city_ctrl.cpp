@@ -8,11 +8,13 @@
 #include "city/city_helper.h"
 #include "foundation/debugger.h"
 #include "foundation/game_const.h"
+#include "foundation/time_util.h"
 #include "net/net_proxy.h"
 #include "net/proto/city_generated.h"
 #include "net/proto_read.h"
 #include "services/analytics_sdk.h"
 #include "services/city_proto_converter.h"
+#include "ui/tip_helper.h"
 
 namespace Tessar::OpenCity {
 
@@ -23,8 +25,18 @@ void OpenWayToFinalBoss(const AreaBlockVo& block, Pt pt) {
     if (!grid)
         return utils::Debugger::LogError("the block {0} has no cell {1} for its final boss", block.id, pt.ToString());
     grid->bossId = GameConst::CityFinalBossFlag;
+    TipHelper::ShowTip("通往关底首领的传送门已开启", {1, 1, 1, 1});
     if (auto place = CityAreaBlockManager::Instance().GetCityGrid(block, pt))
         place->ShowBossTransport(block.finalBossId);
+}
+
+// The player comes back to this city until the day is over.
+void RememberCreation(int64_t time) {
+    auto& city = CityAreaBlockManager::Instance().Data;
+    if (!city || city->Difficulty < 1) return;
+    size_t place = city->Difficulty - 1;
+    if (city->lastCreateTimes.size() <= place) city->lastCreateTimes.resize(place + 1);
+    city->lastCreateTimes[place] = time;
 }
 
 } // namespace
@@ -32,6 +44,7 @@ void OpenWayToFinalBoss(const AreaBlockVo& block, Pt pt) {
 void CityCtrl::TosUpdateCity() {
     auto& city = CityAreaBlockManager::Instance().Data;
     if (!city) return;
+    if (!GameContext::game->config.networkMode) return RememberCreation(TimeUtil::GetTimeStamp(false));
     GameContext::NetClient->Request<Proto::UpdateCityTos>(
         {this, &CityCtrl::TocUpdateCity}, [&](auto& builder) { return CityProtoConverter::ToCityPo(builder, *city); });
 }
@@ -39,11 +52,7 @@ void CityCtrl::TosUpdateCity() {
 void CityCtrl::TocUpdateCity(const Network::ProtoWrapper& wrapper) {
     auto& toc = wrapper.As<Proto::UpdateCityToc>();
     if (toc.result() != Proto::UpdateCityResultPo::Success) return utils::Debugger::LogError("上传失败:{0}", toc.result());
-    auto& city = CityAreaBlockManager::Instance().Data;
-    if (!city || city->Difficulty < 1) return;
-    size_t place = city->Difficulty - 1;
-    if (city->lastCreateTimes.size() <= place) city->lastCreateTimes.resize(place + 1);
-    city->lastCreateTimes[place] = toc.lastCreateTime();
+    RememberCreation(toc.lastCreateTime());
 }
 
 void CityCtrl::TosEnterNextGrid(platform::Vector3 playerPos, int curAreaId) {

@@ -73,6 +73,7 @@ struct GamePlayerPrefs {
     static constexpr const char* SHOWOP = "SHOWOP";
     static constexpr const char* GUIDESCENE = "GUIDESCENE";
     static constexpr const char* MAXDIFFCULT = "MAXDIFFCULT";
+    static constexpr const char* WORLDDIFFICULTY = "WORLDDIFFICULTY"; // of the last city won offline
     static constexpr const char* TIPSKIPGUIDE = "TIPSKIPGUIDE";
     static constexpr const char* GETGIFT = "GETGIFT";
     static constexpr const char* GIFTTIPTIME = "GIFTTIPTIME";

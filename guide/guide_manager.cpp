@@ -218,6 +218,7 @@ void GuideManager::TocChangeNoviceStep(const Network::ProtoWrapper& wrapper) {
 }
 
 void GuideManager::TosUpdateGuide(const std::string& key, const std::string& value) {
+    if (!GameContext::game->config.networkMode) return PlayerPrefsUtil::SetInt(GamePlayerPrefs::GUIDESCENE, 1);
     GameContext::NetClient->Request<Proto::UpdateGuideTos>({this, &GuideManager::TocUpdateGuide}, [&](auto& builder) {
         return Proto::CreateKeyValuePairPoDirect(builder, key.c_str(), value.c_str());
     });

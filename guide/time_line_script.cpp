@@ -172,6 +172,7 @@ void GoHome() {
     Cutscenes().ClearGuideScene();
     Cutscenes().AddTempTimeLineAsset(1021);
     if (GameContext::hero) GameContext::hero->HidePlayer(false);
+    UI::ClearHideFlag(); // the hall opens its panels anew, and the last cutscene hides those
     TransitionHelper::ToHall();
 }
 

@@ -41,7 +41,6 @@ void StepOutOfDrill() {
 
 // Once a day, until the player has it.
 void TellOfGift() {
-    if (!GameContext::game->config.networkMode) return; // nobody could give it
     if (PlayerPrefsUtil::GetInt(GamePlayerPrefs::GETGIFT) != 0) return;
     auto last = PlayerPrefsUtil::GetString(GamePlayerPrefs::GIFTTIPTIME);
     if (!last.empty() && TimeUtil::CheckIsToday(std::strtoll(last.c_str(), nullptr, 10))) return;

@@ -35,9 +35,6 @@ bool IsWish(Proto::ProtoType type) {
     case Proto::ProtoType::ArrangePack:
     case Proto::ProtoType::DiscardItem:
     case Proto::ProtoType::SellItem:
-    case Proto::ProtoType::MoveWeapon:
-    case Proto::ProtoType::PartInlay:
-    case Proto::ProtoType::PartUnload:
     case Proto::ProtoType::PartUpgrade:
     case Proto::ProtoType::WeaponCompose:
     case Proto::ProtoType::ShopBuy:

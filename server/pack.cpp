@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "combat/weapons/weapon_ctrl.h"
 #include "foundation/game_const.h"
 #include "server/answers.h"
 #include "services/item_vo.h"
@@ -11,7 +12,6 @@ using namespace Proto;
 namespace {
 
 constexpr int64_t Day = 24 * 60 * 60 * 1000;
-constexpr int LastFreeEquipCell = 3; // a weapon found in a run goes by itself into the first free cell up to this one
 
 // Takes some pieces away. Gives the number left, or nothing when there is no such item.
 std::optional<int> Remove(Player& player, int oid, int count) {
@@ -46,7 +46,7 @@ GetItemTocT Answer(Player& player, const GetItemTosT& tos) {
         item->weapon->affixIds = tos.item->weapon->affixIds;
     bool lesson = player.IsNovice() && row->id == GameConst::GuidePetWeaponId; // he learns to equip it himself
     if (item->weapon && !lesson)
-        for (int cell = 0; cell <= LastFreeEquipCell; ++cell) {
+        for (int cell = 0; cell < WeaponCtrl::OpenSlots; ++cell) {
             if (Player::At(player.Carried(), cell)) continue;
             item->cellId = cell;
             toc.item = Copy(item);

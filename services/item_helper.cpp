@@ -49,6 +49,7 @@ void ItemHelper::GetItem(const std::shared_ptr<ItemVo>& itemVo) {
 
 void ItemHelper::GetItemClient(const std::shared_ptr<ItemVo>& itemVo) {
     int kind = itemVo->config->gType;
+    if (itemVo->oid == 0) itemVo->oid = PackageMgr::Instance().NewOid();
     bool lesson = itemVo->itemId == GameConst::GuidePetWeaponId && GameContext::game->config.needGuide &&
                   !GuideManager::Instance().GetGuideStepState(GuideStep::EquipPet); // he learns to equip it himself
     if (kind != ItemType::Drug && (kind != ItemType::Weapon || lesson))
@@ -57,7 +58,12 @@ void ItemHelper::GetItemClient(const std::shared_ptr<ItemVo>& itemVo) {
     if (kind == ItemType::Drug) return UseDrug(itemVo->config->id);
     auto& run = SceneMain::Instance().Dungeon;
     if (run && run->HasFixedWeapon()) return;
-    GameContext::hero->WeaponCtrl->GetWeapon(itemVo->config->id);
+    auto& weapons = *GameContext::hero->WeaponCtrl;
+    int slot = 0;
+    while (slot < WeaponCtrl::OpenSlots && weapons.ItemAt(slot)) ++slot;
+    if (slot == WeaponCtrl::OpenSlots) return PackageMgr::Instance().AddPackageItem(itemVo);
+    itemVo->cellId = slot;
+    weapons.UpdateWeapon(itemVo);
     GuideToNewWeapon();
 }
 

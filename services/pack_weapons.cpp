@@ -23,6 +23,7 @@
 #include "services/package_mgr.h"
 #include "ui/tip_helper.h"
 #include "ui/ui.h"
+#include "ui/ui_dialog.h"
 #include "ui/ui_pack.h"
 #include "units/player.h"
 
@@ -118,8 +119,88 @@ void ShowUpgraded(const std::shared_ptr<ItemVo>& item) {
 
 // ---- from place to place
 
+namespace {
+
+bool IsOffline() { return !Game::Instance().config.networkMode; }
+
+struct WeaponPlace {
+    WeaponPosTypePo type;
+    int cell; // of the pack, or the hero's weapon slot
+
+    bool IsThere() const {
+        return cell >= 0 && cell < (type == WeaponPosTypePo::Equip ? WeaponSlots : PackageMgr::CellLimit);
+    }
+};
+
+// Null when there is none.
+std::shared_ptr<ItemVo> WeaponAt(WeaponPlace place, const WeaponCtrl& weapons) {
+    return place.type == WeaponPosTypePo::Equip
+               ? weapons.ItemAt(place.cell)
+               : PackageMgr::Instance().playerPackageItems[static_cast<size_t>(place.cell)];
+}
+
+// A weapon on its way: one from a hand keeps its body, if it goes to the other.
+struct MovingWeapon {
+    WeaponPlace from, to;
+    std::shared_ptr<ItemVo> item{};
+    platform::Ref<WeaponBase> body{};
+};
+
+void UninstallWeapon(MovingWeapon& moving, WeaponCtrl& weapons) {
+    int cell = moving.from.cell;
+    if (moving.from.type == WeaponPosTypePo::Pack) return PackageMgr::Instance().RemovePackageItemByIndex(cell);
+    if (cell >= WeaponCtrl::WeaponNum) return weapons.PackWeaponUninstall(cell - WeaponCtrl::WeaponNum);
+    moving.body = weapons.weaponList[static_cast<size_t>(cell)];
+    weapons.UninstallWeapon(cell, false);
+}
+
+void InstallWeapon(const MovingWeapon& moving, WeaponCtrl& weapons) {
+    int cell = moving.item->cellId = moving.to.cell;
+    bool toHand = moving.to.type == WeaponPosTypePo::Equip && cell < WeaponCtrl::WeaponNum;
+    if (toHand && moving.body) return weapons.InstallWeapon(cell, moving.body);
+    if (moving.body) moving.body->gameObject()->Destroy();
+    if (moving.to.type == WeaponPosTypePo::Pack) PackageMgr::Instance().UpdatePackageItem(moving.item);
+    else weapons.UpdateWeapon(moving.item);
+}
+
+// `dropped` is the cell of the pack panel over which the first one was let go, -1 for none.
+void MoveWeapons(std::vector<MovingWeapon> moving, int dropped) {
+    auto* weapons = WeaponsOfHero();
+    if (!weapons) return;
+    for (auto& weapon : moving) {
+        if (!weapon.from.IsThere() || !weapon.to.IsThere())
+            return Debugger::LogError("a weapon can't be moved from cell {0} to {1}", weapon.from.cell, weapon.to.cell);
+        weapon.item = WeaponAt(weapon.from, *weapons);
+        if (!weapon.item) Debugger::LogError("找不到武器数据信息");
+    }
+    std::erase_if(moving, [](auto& weapon) { return !weapon.item; });
+    for (auto& weapon : moving) UninstallWeapon(weapon, *weapons); // both, before either finds its place taken
+    auto& pack = PackageMgr::Instance();
+    std::set<int> slots;
+    for (auto& weapon : moving) {
+        pack.targetDragCellIndex = std::exchange(dropped, -1);
+        InstallWeapon(weapon, *weapons);
+        for (auto& place : {weapon.from, weapon.to})
+            if (place.type == WeaponPosTypePo::Equip) slots.insert(place.cell);
+    }
+    pack.targetDragCellIndex = -1;
+    ShowSlots(slots);
+}
+
+// Offline the two places change their weapons at once.
+void ExchangeWeapons(WeaponPlace from, WeaponPlace to, int dropped) {
+    if (to.cell < 0) to.cell = PackageMgr::Instance().FreeCell();
+    if (to.cell < 0) return UIDialog::Show("物品栏已满");
+    std::vector<MovingWeapon> moving{{from, to}};
+    if (auto* weapons = WeaponsOfHero(); weapons && WeaponAt(to, *weapons)) moving.push_back({to, from});
+    MoveWeapons(std::move(moving), dropped);
+}
+
+} // namespace
+
 void PackCtrl::TosMoveWeapon(int srcWeaponOid, WeaponPosTypePo srcType, int srcCellId, WeaponPosTypePo dstWeaponType,
                              int dstCellId, int tagCellIndex) {
+    if (IsOffline()) return ExchangeWeapons({srcType, srcCellId}, {dstWeaponType, dstCellId}, tagCellIndex);
     PackageMgr::Instance().targetDragCellIndex = tagCellIndex;
     GameContext::NetClient->Request<Proto::MoveWeaponTos>({this, &PackCtrl::TocMoveWeapon}, [&](auto& builder) {
         return Proto::CreateWeaponMovePo(builder, srcWeaponOid, srcType, srcCellId, dstWeaponType, dstCellId);
@@ -129,73 +210,16 @@ void PackCtrl::TosMoveWeapon(int srcWeaponOid, WeaponPosTypePo srcType, int srcC
     if (dstCellId == WeaponCtrl::MainWeaponIndex) CountInCity("move_main_weapon_in_city_");
 }
 
-namespace {
-
-// A weapon on its way: one from a hand keeps its body, if it goes to the other.
-struct MovingWeapon {
-    const Proto::WeaponMovePo* move;
-    std::shared_ptr<ItemVo> item;
-    platform::Ref<WeaponBase> body;
-};
-
-bool IsPlace(WeaponPosTypePo type, int cell) {
-    return cell >= 0 && cell < (type == WeaponPosTypePo::Equip ? WeaponSlots : PackageMgr::CellLimit);
-}
-
-// Null when there is none.
-std::shared_ptr<ItemVo> WeaponToMove(const Proto::WeaponMovePo& move, const WeaponCtrl& weapons) {
-    return move.srcType() == WeaponPosTypePo::Equip
-               ? weapons.ItemAt(move.srcCellId())
-               : PackageMgr::Instance().playerPackageItems[static_cast<size_t>(move.srcCellId())];
-}
-
-void UninstallWeapon(MovingWeapon& moving, WeaponCtrl& weapons) {
-    int cell = moving.move->srcCellId();
-    if (moving.move->srcType() == WeaponPosTypePo::Pack) return PackageMgr::Instance().RemovePackageItemByIndex(cell);
-    if (cell >= WeaponCtrl::WeaponNum) return weapons.PackWeaponUninstall(cell - WeaponCtrl::WeaponNum);
-    moving.body = weapons.weaponList[static_cast<size_t>(cell)];
-    weapons.UninstallWeapon(cell, false);
-}
-
-void InstallWeapon(const MovingWeapon& moving, WeaponCtrl& weapons) {
-    int cell = moving.item->cellId = moving.move->targetCellId();
-    bool toHand = moving.move->targetType() == WeaponPosTypePo::Equip && cell < WeaponCtrl::WeaponNum;
-    if (toHand && moving.body) return weapons.InstallWeapon(cell, moving.body);
-    if (moving.body) moving.body->gameObject()->Destroy();
-    if (moving.move->targetType() == WeaponPosTypePo::Pack) PackageMgr::Instance().UpdatePackageItem(moving.item);
-    else weapons.UpdateWeapon(moving.item);
-}
-
-} // namespace
-
 void PackCtrl::TocMoveWeapon(Answer wrapper) {
     auto& answer = wrapper.As<Proto::MoveWeaponToc>();
     auto& pack = PackageMgr::Instance();
     int dropped = std::exchange(pack.targetDragCellIndex, -1); // whatever became of the move
     if (answer.result() != Proto::MoveWeaponResultPo::Success)
         return Debugger::LogError("移动武器数据失败:{0}", answer.result());
-    auto* weapons = WeaponsOfHero();
-    if (!weapons) return;
-
     std::vector<MovingWeapon> moving;
-    for (auto* move : {answer.srcWeapon(), answer.replaceWeapon()}) {
-        if (!move) continue;
-        if (!IsPlace(move->srcType(), move->srcCellId()) || !IsPlace(move->targetType(), move->targetCellId()))
-            return Debugger::LogError("a weapon can't be moved from cell {0} to {1}", move->srcCellId(),
-                                      move->targetCellId());
-        if (auto item = WeaponToMove(*move, *weapons)) moving.push_back({move, item, nullptr});
-        else Debugger::LogError("找不到武器数据信息");
-    }
-    for (auto& weapon : moving) UninstallWeapon(weapon, *weapons); // both, before either finds its place taken
-    std::set<int> slots;
-    for (auto& weapon : moving) {
-        pack.targetDragCellIndex = std::exchange(dropped, -1); // the player's choice was for the first
-        InstallWeapon(weapon, *weapons);
-        if (weapon.move->srcType() == WeaponPosTypePo::Equip) slots.insert(weapon.move->srcCellId());
-        if (weapon.move->targetType() == WeaponPosTypePo::Equip) slots.insert(weapon.move->targetCellId());
-    }
-    pack.targetDragCellIndex = -1;
-    ShowSlots(slots);
+    for (auto* move : {answer.srcWeapon(), answer.replaceWeapon()})
+        if (move) moving.push_back({{move->srcType(), move->srcCellId()}, {move->targetType(), move->targetCellId()}});
+    MoveWeapons(std::move(moving), dropped);
 }
 
 namespace {
@@ -248,7 +272,7 @@ void SwitchWeapons(Player& hero, const std::vector<SlotMove>& moves) {
 
 void PackCtrl::TosSwitchWeapon() {
     CountInCity("switch_weapon_in_city_");
-    if (Game::Instance().config.networkMode)
+    if (!IsOffline())
         return GameContext::NetClient->Request<Proto::SwitchWeaponTos>({this, &PackCtrl::TocSwitchWeapon});
     std::vector<SlotMove> moves{{1, 0}};
     if (GameContext::hero->WeaponCtrl->HasWeapon(0)) moves.push_back({0, 1});
@@ -316,7 +340,42 @@ void PackCtrl::TocUpgradeWeapon(Answer wrapper) {
 
 // ---- parts
 
+namespace {
+
+void InlayOffline(int partOid, int weaponOid, int slot) {
+    auto& pack = PackageMgr::Instance();
+    auto part = pack.GetItemByOid(partOid);
+    auto weapon = FindWeapon(weaponOid);
+    if (!part || !weapon || slot < 0 || slot >= static_cast<int>(weapon->weapon->parts.size())) return;
+    auto before = weapon->weapon->parts[static_cast<size_t>(slot)];
+    int cell = part->cellId;
+    pack.RemovePackageItemByOid(partOid);
+    SetPart(weapon, slot, part);
+    if (before) {
+        before->cellId = cell;
+        pack.UpdatePackageItem(before);
+    }
+    ShowWeapon(weapon);
+}
+
+void UnloadOffline(int weaponOid, int partOid) {
+    auto& pack = PackageMgr::Instance();
+    auto weapon = FindWeapon(weaponOid);
+    int slot = weapon ? SlotOfPart(*weapon, partOid) : -1, cell = pack.FreeCell();
+    if (slot < 0) return;
+    if (cell < 0) return UIDialog::Show("物品栏已满");
+    auto part = weapon->weapon->parts[static_cast<size_t>(slot)];
+    SetPart(weapon, slot, nullptr);
+    part->cellId = cell;
+    pack.UpdatePackageItem(part);
+    if (auto panel = UI::Panel<UIPack>()) panel->UIPartSelectPanel->CloseSelectPanel();
+    ShowWeapon(weapon);
+}
+
+} // namespace
+
 void PackCtrl::TosInlayPart(int partOid, int weaponOid, int targetCellId) {
+    if (IsOffline()) return InlayOffline(partOid, weaponOid, targetCellId);
     GameContext::NetClient->Request<Proto::PartInlayTos>({this, &PackCtrl::TocInlayPart}, partOid, weaponOid,
                                                          targetCellId);
     auto city = OpenCity::CityAreaBlockManager::CurrentCity();
@@ -385,6 +444,7 @@ void PackCtrl::TocUpgradePart(Answer wrapper) {
 }
 
 void PackCtrl::TosUnloadPart(int weaponOid, int partOid) {
+    if (IsOffline()) return UnloadOffline(weaponOid, partOid);
     GameContext::NetClient->Request<Proto::PartUnloadTos>({this, &PackCtrl::TocUnloadPart}, weaponOid, partOid);
 }
 

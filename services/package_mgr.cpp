@@ -74,8 +74,11 @@ void PackageMgr::Raise(const Event& event, const Item& item) {
     for (auto& handler : Event(event)) handler(item);
 }
 
-bool PackageMgr::PackageFull() const {
-    return std::ranges::all_of(playerPackageItems, [](auto& item) { return item != nullptr; });
+bool PackageMgr::PackageFull() const { return FreeCell() < 0; }
+
+int PackageMgr::FreeCell() const {
+    auto empty = std::ranges::find(playerPackageItems, nullptr);
+    return empty == playerPackageItems.end() ? -1 : static_cast<int>(empty - playerPackageItems.begin());
 }
 
 PackageMgr::Item PackageMgr::GetItemByOid(int oid) const {
@@ -133,13 +136,13 @@ void PackageMgr::AddPackageItem(const Item& itemVo) {
         }
     }
     if (!result) {
-        auto empty = std::ranges::find(playerPackageItems, nullptr);
-        if (empty == playerPackageItems.end()) {
+        int cell = FreeCell();
+        if (cell < 0) {
             UIDialog::Show("物品栏已满");
             return;
         }
-        result = *empty = itemVo;
-        result->cellId = static_cast<int>(empty - playerPackageItems.begin());
+        result = playerPackageItems[cell] = itemVo;
+        result->cellId = cell;
     }
     UIHUDTip::Show("获得：" + row.name, platform::Color(1, 1, 1, 1), 20);
     Raise(AddItemAction, result);

@@ -6,6 +6,7 @@
 
 #include "app/data/affix_config.h"
 #include "app/data/carrier_co.h"
+#include "app/game.h"
 #include "app/game_context.h"
 #include "app/transition_helper.h"
 #include "combat/effects/affix_type.h"
@@ -290,6 +291,7 @@ void UIMain::ChangeVideoLv() {
 }
 
 void UIMain::ShowGiftPanel() {
+    if (!GameContext::game->config.networkMode) return; // nobody could give it
     using platform::Ease;
     auto tip = _giftObj->transform();
     platform::tween::Kill(tip);

@@ -43,12 +43,12 @@ bool Same(const std::shared_ptr<ItemVo>& a, const std::shared_ptr<ItemVo>& b) { 
 } // namespace
 
 void UIPack::OnCreate() {
-    constexpr int Slots = WeaponCtrl::WeaponNum + WeaponCtrl::PackWeaponNum, OpenSlots = 4;
+    constexpr int Slots = WeaponCtrl::WeaponNum + WeaponCtrl::PackWeaponNum;
     equipGridRoot->SetCount(Slots);
     for (int slot = 0; slot < Slots; ++slot) {
         auto grid = UIEquipGrids.emplace_back(equipGridRoot->At<UIEquipGrid>(slot));
         grid->weaponDrag->dragObj = dragObj;
-        grid->Init(slot, slot >= OpenSlots);
+        grid->Init(slot, slot >= WeaponCtrl::OpenSlots);
     }
     itemGridRoot->SetCount(PackageMgr::CellLimit);
     for (int cell = 0; cell < PackageMgr::CellLimit; ++cell) {

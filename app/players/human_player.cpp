@@ -132,6 +132,12 @@ bool CanUse() {
     return !goal || Far(*goal) < There;
 }
 
+// In a street of the city that opens again when nobody is left there.
+bool IsLockedIn() {
+    return GameContext::curScene == SceneType::City && OpenCity::CityAreaBlockManager::Exists() &&
+           OpenCity::CityAreaBlockManager::Instance().BattleCtrl.CurBattleArea;
+}
+
 std::optional<Vector3> NearestEnemy() {
     std::optional<Vector3> nearest;
     for (auto& enemy : EnemyManager::Instance().GetAliveEnemyList()) {
@@ -235,7 +241,7 @@ void HumanPlayer::Frame() {
     else {
         constexpr float Sight = 13;
         auto enemy = NearestEnemy();
-        if (enemy && Far(*enemy) < Sight) Fight();
+        if (enemy && (Far(*enemy) < Sight || IsLockedIn())) Fight();
         else if (auto goal = Goal()) WalkTo(*goal);
         else if (!Fight()) hands_.Hold({});
     }

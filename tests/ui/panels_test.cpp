@@ -1,15 +1,22 @@
 // The registry of panels, the main screen and the pause menu, in a running game.
 
+#include "app/data/data_loader.h"
 #include "app/transition_helper.h"
+#include "combat/weapons/part.h"
+#include "combat/weapons/weapon_base.h"
+#include "combat/weapons/weapon_ctrl.h"
 #include "net/net_proxy.h"
 #include "net/proto/common_generated.h"
+#include "net/proto/records_generated.h"
 #include "platform/core/ref.h"
 #include "platform/render/render.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
+#include "services/item_helper.h"
 #include "services/item_vo.h"
 #include "services/pack_ctrl.h"
+#include "services/package_mgr.h"
 #include "services/setting_vo.h"
 #include "services/training_vo.h"
 #include "tests/support/in_the_hall.h"
@@ -107,7 +114,7 @@ TEST_F(PanelsTest, WhoPlaysOfflineIsToldWhatNeedsAnAccount) {
     UI::Open<UIMainFunc>()->OpenMail();
     EXPECT_TRUE(told());
     UI::Panel<UIMainFunc>()->OnClose();
-    PackCtrl::Instance().TosInlayPart(1, 2, 0);
+    PackCtrl::Instance().TosUpgradeWeapon(1, {2});
     EXPECT_TRUE(told());
     UI::Open(UI::Shop);
     EXPECT_THAT(UI::Get(UI::Shop)->transform()->Find("Nothing")->gameObject()->GetComponent<platform::Text>()->text,
@@ -126,6 +133,45 @@ TEST_F(PanelsTest, AWeaponThatWasFoundOfflineIsInThePackAndCanBeTakenInHand) {
     Seconds(0.2f);
     Key(KeyQ, false);
     EXPECT_EQ(hero->WeaponCtrl->GetWeaponIds(), (std::vector{41012, 41071}));
+}
+
+TEST_F(PanelsTest, WhatWasFoundOfflineCanBeUsed) {
+    using enum Proto::WeaponPosTypePo;
+    auto find = [](int id) {
+        auto item = std::make_shared<ItemVo>();
+        item->Init(DataLoader::Instance().GetItem(id));
+        ItemHelper::GetItem(item);
+        return item;
+    };
+    auto& weapons = *hero->WeaponCtrl;
+    auto& pack = PackageMgr::Instance();
+    int inHand = weapons.ItemAt(0)->itemId;
+    UI::Open<UIPack>();
+    for (int slot = 1; slot < WeaponCtrl::OpenSlots; ++slot) {
+        auto item = find(41012);
+        EXPECT_EQ(item, weapons.ItemAt(slot));
+    }
+    auto spare = find(41021);
+    EXPECT_EQ(spare, pack.playerPackageItems[0]);
+    EXPECT_EQ(weapons.ItemAt(0)->itemId, inHand) << "nothing takes it away";
+
+    PackCtrl::Instance().TosMoveWeapon(spare->oid, Pack, 0, Equip, 0, -1);
+    EXPECT_EQ(weapons.ItemAt(0), spare);
+    EXPECT_EQ(weapons.GetCurWeapon()->itemVo, spare);
+    EXPECT_EQ(pack.playerPackageItems[0]->itemId, inHand);
+
+    auto part = find(2001), other = find(2001);
+    auto& parts = spare->weapon->parts;
+    ASSERT_FALSE(parts.empty());
+    PackCtrl::Instance().TosInlayPart(part->oid, spare->oid, 0);
+    EXPECT_TRUE(weapons.GetCurWeapon()->InLayParts[0]);
+    EXPECT_FALSE(pack.playerPackageItems[1]);
+    PackCtrl::Instance().TosInlayPart(other->oid, spare->oid, 0);
+    EXPECT_EQ(parts[0], other);
+    EXPECT_EQ(pack.GetItemByOid(part->oid), part) << "the one before comes back";
+    PackCtrl::Instance().TosUnloadPart(spare->oid, other->oid);
+    EXPECT_FALSE(weapons.GetCurWeapon()->InLayParts[0]);
+    EXPECT_EQ(pack.GetItemByOid(other->oid), other);
 }
 
 TEST_F(PanelsTest, KeysClickWhatAPointerCouldClick) {
