@@ -63,6 +63,7 @@ struct GeneralKeyConst {
     static constexpr int BossTrain_ChalCount_Id = 1;
     static constexpr int BossTrain_CostDiamond_Id = 2;
     static constexpr int BossTrain_ResetTimes_Id = 3;
+    static constexpr int ShopRefresh_CostGold_Id = 2001;
     static constexpr int PartDropRate_Id = 3001;
     static constexpr int WeaponDropRate_Id = 3002;
     static constexpr int DrugDropRate_Id = 3002; // drugs share the row of the weapons

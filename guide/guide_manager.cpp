@@ -265,6 +265,7 @@ void GuideManager::TocSkipAllNoviceStep(const Network::ProtoWrapper& wrapper) {
     if (toc.weapons())
         for (auto* weapon : *toc.weapons()) weapons.push_back(ItemProtoConverter::ToItemVo(*weapon));
     if (GameContext::hero && GameContext::hero->WeaponCtrl) GameContext::hero->WeaponCtrl->InitialWeapon(weapons);
+    PackageMgr::Instance().RemoveAll(); // what comes is the whole pack
     if (toc.pack()) PackCtrl::Instance().UpdatePack(*toc.pack());
     PlayerPrefsUtil::SetInt(GamePlayerPrefs::GUIDESCENE, 1);
     TosUpdateGuide("Finish", "True");

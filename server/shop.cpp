@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "app/data/item_tables.h"
+#include "foundation/game_const.h"
 #include "server/answers.h"
 #include "services/discounted.h"
 #include "services/item_vo.h"
@@ -11,7 +12,7 @@ using namespace Proto;
 
 namespace {
 
-constexpr int OffersInTab = 14, RefreshPrice = 100; // gold
+constexpr int OffersInTab = 14;
 constexpr int Discounts[] = {0, 0, 20, 0, 0, 50, 0}; // percent, by the place in the tab, again and again
 constexpr int AdAward = 10;                         // diamonds
 constexpr int AdLimit = 2004, AdCooling = 2005;     // named constants: a day, and seconds
@@ -81,8 +82,9 @@ ShopDataTocT Answer(Player& player, const ShopDataTosT& tos) {
 // The request doesn't say which tab is open, so all get new offers.
 ShopRefreshTocT Answer(Player& player, const ShopRefreshTosT&) {
     ShopRefreshTocT toc;
-    if (player.Info().gold < RefreshPrice) return Refuse(toc, ShopRefreshResultPo::GoldNotEnough);
-    player.Info().gold -= RefreshPrice;
+    int price = player.tables.General(GeneralKeyConst::ShopRefresh_CostGold_Id, 0);
+    if (player.Info().gold < price) return Refuse(toc, ShopRefreshResultPo::GoldNotEnough);
+    player.Info().gold -= price;
     player.state.shop.clear();
     return toc;
 }

@@ -29,7 +29,7 @@ void GiftCtrl::TocGetGift(const Network::ProtoWrapper& wrapper) {
     UIDialog::Show(result == GetGiftFromCodeResultPo::NotValidCode     ? "礼包码错误"
                    : result == GetGiftFromCodeResultPo::GiftCodeUsed   ? "礼包码已被使用"
                    : result == GetGiftFromCodeResultPo::GiftTypeGeted ? "无法重复获取该礼包"
-                                                                       : "");
+                                                                       : "暂时无法兑换，请稍后再试");
 }
 
 } // namespace Tessar

@@ -300,8 +300,6 @@ void LoginCtrl::Resume(const GamePo& game) {
     }
     if (game.bossTrain()) BossTrainProtoConverter::ToBossTrainVo(*GameContext::bossTrainData, *game.bossTrain());
     if (game.training()) TrainingProtoConverter::ToTrainingVo(*GameContext::training, *game.training());
-    if (GameContext::game->config.openAllDifficulty)
-        GameContext::training->completeDifficulty = GameConst::Total_Difficulty;
 
     auto sceneType = game.player()->sceneType();
     if (sceneType == SceneTypePo::Copy && game.roomCopy()) {

@@ -1,6 +1,5 @@
 #include "ui/login_view.h"
 
-#include "foundation/debugger.h"
 #include "foundation/game_const.h"
 #include "platform/outside/vault.h"
 #include "platform/prefs/prefs.h"
@@ -20,6 +19,7 @@ namespace {
 constexpr char PasswordName[] = "Password";
 
 void Count(const char* event) { AnalyticsSdk::eventCustom(event, true); }
+void Tell(const char* text) { TipHelper::ShowTip(text, platform::Color(1, 1, 1, 1)); }
 
 // A password is kept only where the system guards it.
 void Remember(const std::string& account, const std::string& password) {
@@ -49,7 +49,7 @@ std::string LoginView::GetPassword() const { return _password->text; }
 
 void LoginView::OnClick() {
     Count("click_login_btn");
-    if (GetAccount().empty() || GetPassword().empty()) return utils::Debugger::LogError("用户名和密码不能为空");
+    if (GetAccount().empty() || GetPassword().empty()) return Tell("用户名和密码不能为空");
     Count("click_login_real");
     Remember(GetAccount(), GetPassword());
     Connect([form = platform::Ref(this)] {
@@ -75,9 +75,8 @@ void RegView::OpenRegView() {
 
 void RegView::OnRegisterClick() {
     Count("click_resiger_btn");
-    auto tell = [](const char* text) { TipHelper::ShowTip(text, platform::Color(1, 1, 1, 1)); };
-    if (_account->text.empty() || _password->text.empty() || _confirm->text.empty()) return tell("账号或密码为空");
-    if (_password->text != _confirm->text) return tell("两次输入的密码不一样");
+    if (_account->text.empty() || _password->text.empty() || _confirm->text.empty()) return Tell("账号或密码为空");
+    if (_password->text != _confirm->text) return Tell("两次输入的密码不一样");
     Count("click_resiger_real");
     Connect([form = platform::Ref(this)] {
         if (!form) return;

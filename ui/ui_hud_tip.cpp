@@ -2,6 +2,7 @@
 
 #include "platform/core/time.h"
 #include "platform/tween/tween.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/text.h"
 #include "ui/ui.h"
@@ -16,16 +17,18 @@ void UIHUDTip::Show(std::string text, const platform::Color& color, int size) {
 }
 
 void UIHUDTip::OnCreate() {
-    auto child = transform()->Find("Text");
-    if (!child) return;
-    tipTemplate = child->gameObject()->GetComponent<platform::Text>();
-    child->gameObject()->SetActive(false);
+    tipTemplate = transform()->Find("Tip")->gameObject();
+    tipTemplate->SetActive(false);
+}
+
+void UIHUDTip::ShowTip(std::string text, const platform::Color& color, int size) {
+    if (!hudTipQueue.empty() && hudTipQueue.back().hudTipStr == text) return; // he clicks again and again
+    hudTipQueue.push({std::move(text), color, size});
 }
 
 void UIHUDTip::OnFrame() {
-    if (hudTipQueue.empty()) return;
-    showTipIntervalTimer += platform::time::Delta();
-    if (showTipIntervalTimer < showTipInterval) return;
+    showTipIntervalTimer += platform::time::UnscaledDelta();
+    if (hudTipQueue.empty() || showTipIntervalTimer < showTipInterval) return;
     showTipIntervalTimer = 0;
     auto tip = std::move(hudTipQueue.front());
     hudTipQueue.pop();
@@ -33,30 +36,31 @@ void UIHUDTip::OnFrame() {
 }
 
 void UIHUDTip::Rise(const HudTipInfo& tip) {
-    if (!tipTemplate) return;
-    platform::Ref<platform::Text> text;
-    if (tips.empty()) {
-        text =
-            platform::SceneObject::Instantiate(tipTemplate->gameObject(), transform())->GetComponent<platform::Text>();
-    } else {
-        text = tips.front();
-        tips.erase(tips.begin());
-    }
-    platform::Ref<platform::RectTransform> rect = text->transform()->rect();
-    rect->SetAnchoredPosition(tipTemplate->transform()->rect()->anchoredPosition);
+    if (tips.empty()) tips.push_back(platform::SceneObject::Instantiate(tipTemplate, transform()));
+    auto plate = tips.front();
+    tips.erase(tips.begin());
+    plate->SetActive(true);
+    auto text = plate->GetComponentInChildren<platform::Text>();
     text->color = tip.hudStrColor;
     text->text = tip.hudTipStr;
     text->fontSize = tip.fontSize;
-    text->gameObject()->SetActive(true);
+    platform::Ref<platform::RectTransform> rect = plate->transform()->rect();
+    auto start = tipTemplate->transform()->rect()->anchoredPosition;
+    rect->SetAnchoredPosition(start);
+    rect->SetSizeDelta({rect->sizeDelta.x, static_cast<float>(tip.fontSize) * 1.5f});
+    auto group = plate->GetComponent<platform::CanvasGroup>();
+    group->alpha = 1;
 
+    float seconds = 0.8f + 0.03f * static_cast<float>(tip.hudTipStr.size()); // long ones take longer to read
     platform::Ref<UIHUDTip> self = this;
     tween::Sequence()
-        .Append(tween::MoveAnchored(rect, tween::Axis::Y, MoveY, MoveTime))
-        .Append(tween::Fade(text, 0, FadeTime))
-        .Call([self, text] {
-            text->gameObject()->SetActive(false);
-            if (self) self->tips.push_back(text);
-        });
+        .Append(tween::MoveAnchored(rect, tween::Axis::Y, start.y + MoveSpeed * seconds, seconds))
+        .Join(tween::To(group, &platform::CanvasGroup::alpha, 0, FadeTime).SetDelay(seconds - FadeTime))
+        .Call([self, plate] {
+            plate->SetActive(false);
+            if (self) self->tips.push_back(plate);
+        })
+        .SetUnscaled();
 }
 
 } // namespace Tessar

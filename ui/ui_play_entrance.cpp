@@ -77,10 +77,12 @@ void UIPlayEntrance::FreshBtnState() {
 
 void UIPlayEntrance::ShowEntries(platform::Text& info, DailyMode& mode, int used) const {
     mode.CanEnterPlayMode = used < mode.challengeCount;
+    if (GameContext::worldDifficulty <= 0) return Show(info, "完成开放城市难度1后解锁", White);
     Show(info, fmt::format("可进入次数{}/{}", mode.challengeCount - used, mode.challengeCount), Green);
 }
 
 void UIPlayEntrance::ShowTime() {
+    if (GameContext::worldDifficulty <= 0) return; // it says so
     auto text = "重置时间: " + GetSecondString();
     if (!stageMode.CanEnterPlayMode) Show(*stageInfo, text, Red);
     if (!bossMode.CanEnterPlayMode) Show(*bossInfo, text, Red);

@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <fmt/format.h>
 
+#include "app/data/general.h"
 #include "app/data/item_tables.h"
 #include "app/game_context.h"
+#include "foundation/game_const.h"
 #include "foundation/time_util.h"
 #include "net/net_proxy.h"
 #include "net/proto/shop_generated.h"
@@ -81,7 +83,10 @@ void ShopItemView::OnBuyClick() {
 
 // ---- the panel
 
-void UIShop::OnCreate() { tabBtnGroup.Listen({this, &UIShop::ChooseTab}); }
+void UIShop::OnCreate() {
+    tabBtnGroup.Listen({this, &UIShop::ChooseTab});
+    _refreshPrice->Show(Proto::PriceTypePo::Gold, GeneralNumber(GeneralKeyConst::ShopRefresh_CostGold_Id));
+}
 
 void UIShop::Open(const std::any& extraParam) {
     UIBehaviour::Open();

@@ -52,6 +52,7 @@ public:
     platform::Ref<platform::CellList> _items;              // of ShopItemView
     platform::Ref<UIShopItemDetail> _itemDetailView;
     platform::Ref<platform::SceneObject> _refreshBtn;      // not where the goods never change
+    platform::Ref<ShopPrice> _refreshPrice;
     Proto::ShopTabTypePo tab = {};
 
     void OnCreate() override;
@@ -65,7 +66,7 @@ public:
     void UpdateSingleItemView(const ShopOffer& offer, const Proto::MonthCardPo* monthCard); // it was bought
     void ShowItemDetail(const ShopOffer& offer, Proto::ShopTabTypePo tabType);
     void CloseItemDetail();
-    FIELDS_OF(UIShop, UIBehaviour, tabBtnGroup, _items, _itemDetailView, _refreshBtn)
+    FIELDS_OF(UIShop, UIBehaviour, tabBtnGroup, _items, _itemDetailView, _refreshBtn, _refreshPrice)
     METHODS(UIShop, OnRefreshClick)
 
 private:

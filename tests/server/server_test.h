@@ -114,7 +114,7 @@ struct ServerTest : testing::Test {
         world.WriteTable("General", R"({"id": 1, "value": "2"}, {"id": 2, "value": "30"}, {"id": 3, "value": "1"},
             {"id": 1001, "value": "1"}, {"id": 1002, "value": "20"}, {"id": 1003, "value": "2"},
             {"id": 1010, "value": "1"}, {"id": 1012, "value": "1"}, {"id": 1014, "value": "1000"},
-            {"id": 1015, "value": "50"}, {"id": 2004, "value": "2"}, {"id": 2005, "value": "600"})");
+            {"id": 1015, "value": "50"}, {"id": 2001, "value": "100"}, {"id": 2004, "value": "2"}, {"id": 2005, "value": "600"})");
         world.WriteTable("LevelDifficulty", R"({"id": 1, "difficulty": 1, "awardItemIds": "9_9_9"},
             {"id": 2, "difficulty": 1, "awardItemIds": "2_5_1,20_2_1"})");
         world.WriteTable("BossTrainLevelDifficulty",

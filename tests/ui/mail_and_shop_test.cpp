@@ -16,6 +16,7 @@
 #include "ui/ui_dialog.h"
 #include "ui/ui_get_award_effect.h"
 #include "ui/ui_gift_code.h"
+#include "ui/ui_hud_tip.h"
 #include "ui/ui_item_grid.h"
 #include "ui/ui_mail.h"
 #include "ui/ui_main.h"
@@ -50,8 +51,7 @@ struct MailAndShopTest : AtTheServer {
 TEST_F(MailAndShopTest, AGiftCodeWorksOnce) {
     auto panel = UI::Open<UIGiftCode>();
     panel->Submit();
-    Seconds(0.3f);
-    EXPECT_FALSE(UI::IsOpened(UI::Dialog)) << "nothing was typed";
+    EXPECT_EQ(UI::Panel<UIHUDTip>()->hudTipQueue.back().hudTipStr, "礼包码不能为空");
     panel->codeField->text = "WELCOME ";
     panel->Submit();
     EXPECT_EQ(Told(), "礼包码错误");
@@ -64,8 +64,7 @@ TEST_F(MailAndShopTest, AGiftCodeWorksOnce) {
     UI::Open<UIGiftCode>();
     panel->Submit(); // it's still there
     EXPECT_EQ(Told(), "礼包码已被使用");
-    EXPECT_THAT(log.TakeErrors(), testing::ElementsAre("礼包码不能为空", "礼包码获取失败：NotValidCode",
-                                                       "礼包码获取失败：GiftCodeUsed"));
+    EXPECT_THAT(log.TakeErrors(), testing::ElementsAre("礼包码获取失败：NotValidCode", "礼包码获取失败：GiftCodeUsed"));
 }
 
 TEST_F(MailAndShopTest, MailsGiveWhatTheyHoldAndThenGo) {

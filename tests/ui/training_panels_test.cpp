@@ -28,14 +28,16 @@ struct TrainingPanelsTest : InTheHall {
 };
 
 TEST_F(TrainingPanelsTest, AModeIsEnteredSomeTimesADay) {
-    auto panel = UI::Open<UIPlayEntrance>();
     GameContext::worldDifficulty = 0;
+    auto panel = UI::Open<UIPlayEntrance>();
+    EXPECT_EQ(panel->stageInfo->text, "完成开放城市难度1后解锁");
     panel->OnStageModeBtnClick();
     EXPECT_EQ(Told(), "完成开放城市难度1才可以进入关卡试炼模式");
     panel->OnBossModeBtnClick();
     EXPECT_EQ(Told(), "完成开放城市难度1才可以进入首领试炼模式");
 
     GameContext::worldDifficulty = 1;
+    panel->FreshBtnState();
     EXPECT_EQ(panel->stageInfo->text, "可进入次数5/5");
     GameContext::training->challengeCount = 5;
     GameContext::bossTrainData->challengeCount = 1;
