@@ -89,7 +89,10 @@ void UIEquipPartIcon::CheckRedPoint() {
 }
 
 void UIEquipPartIcon::OnClick() {
-    gameObject()->GetComponentInParent<UIPack>()->UIPartSelectPanel->OpenPartSelectPanel(*this);
+    auto pack = gameObject()->GetComponentInParent<UIPack>();
+    if (CurPart) return pack->UIPartSelectPanel->OpenPartSelectPanel(*this);
+    pack->ShowPackItemByTag(ShowPackTag::Part);
+    TipHelper::ShowTip("把组件拖到武器上即可装备", {1, 1, 1, 1});
 }
 
 } // namespace Tessar

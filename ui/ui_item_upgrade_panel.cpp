@@ -160,7 +160,7 @@ void UIItemUpgradePanel::AllSelect() {
 }
 
 void UIItemUpgradePanel::OnUpgradeClick() {
-    if (selectedItems.empty()) return;
+    if (selectedItems.empty()) return TipHelper::ShowTip("请先选择材料", {1, 1, 1, 1});
     std::vector<int> oids;
     for (auto& item : selectedItems) oids.push_back(item->oid);
     if (upgradeItem->config->gType == ItemType::Weapon) {

@@ -23,6 +23,7 @@
 #include "ui/ui.h"
 #include "ui/ui_dialog.h"
 #include "ui/ui_main.h"
+#include "units/player.h"
 
 namespace Tessar {
 
@@ -48,7 +49,10 @@ void UIRelive::Open() {
     UIBehaviour::Open();
     _asked = false;
     bool novice = IsNoviceLevel(), asksServer = !novice && HasServer();
-    ReliveTipText->text = novice ? "【镶嵌&升级组件】可以让你变得更强哦" : _tip;
+    auto left = GameContext::hero ? GameContext::hero->RelivesLeft() : std::nullopt;
+    ReliveTipText->text = novice ? "【镶嵌&升级组件】可以让你变得更强哦"
+                          : left ? fmt::format("{}，本次冒险还能复活{}次", _tip, *left)
+                                 : _tip;
     _connectedObj->SetActive(asksServer);
     _closeBtn->SetActive(!novice);
     ReliveTipCountText->gameObject()->SetActive(false); // the counts come with the answer

@@ -101,6 +101,8 @@ public:
     void PlayRunClip() override;
     void DeathEnd() override;
 
+    std::optional<int> RelivesLeft() const; // in this run; none where there is no limit
+
     // ---- showing and hiding
 
     void BreakOff();                 // whatever he was doing is over, death too
@@ -161,7 +163,6 @@ private:
     void OnHpUpdate(const std::any& param);
     void OnBuffUpdate(const std::any& param);
     void UpdateInverseSpace();
-    bool RunIsOver() const;
     void TellAnalyticsOfDeath() const;
     bool DrivesSpiter() const;
 

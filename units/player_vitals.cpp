@@ -257,15 +257,15 @@ void Player::UpdateSuperShield() {
 
 // ---- death
 
-bool Player::RunIsOver() const {
+std::optional<int> Player::RelivesLeft() const {
     if (auto& dungeon = SceneMain::Instance().Dungeon; dungeon && dungeon->Difficulty() >= 1) {
         int more = Battle::Affix::AffixHelper::GetFeatureIntValue(Dungeon::CurrentAffixes(),
                                                                   AffixFeatureType::ReliveTimesChange);
-        if (dungeon->reliveTimes >= GameContext::game->config.ReliveCount + more) return true;
+        return std::max(0, GameContext::game->config.ReliveCount + more - dungeon->reliveTimes);
     }
     constexpr int BossTrainRelives = 2;
-    return GameContext::curScene == SceneType::BossTrain && GameContext::bossTrainData &&
-           GameContext::bossTrainData->reliveTimes >= BossTrainRelives;
+    if (GameContext::curScene != SceneType::BossTrain || !GameContext::bossTrainData) return {};
+    return std::max(0, BossTrainRelives - GameContext::bossTrainData->reliveTimes);
 }
 
 void Player::TellAnalyticsOfDeath() const {
@@ -291,7 +291,7 @@ void Player::DeathEnd() {
     if (!FSM->IsInState(PlayerState::DIE)) return; // he was brought back before he lay still
     platform::time::SetScale(0); // the game waits for the player's choice
     TellAnalyticsOfDeath();
-    if (!RunIsOver()) {
+    if (RelivesLeft() != 0) {
         UI::Open(UI::RELIVE);
         return;
     }
