@@ -112,6 +112,7 @@ void TransitionHelper::ClearAll() {
     Arrival::With<UIMain>([](auto& main) {
         main.ShowBossHp(false, 0, 0);
         main.ShowHomeBtn(false);
+        main.CloseWays(false);
     });
     UI::Close(UI::BOSS_WARNING); // he will not come
     if (scene.Hall) scene.Hall->Clear();

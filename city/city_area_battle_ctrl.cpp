@@ -137,12 +137,19 @@ void CityAreaBattleCtrl::OverViewMiddleBoss() {
 
 // ---- the present fight
 
+static void ShowWaysOut(bool show) {
+    auto main = UI::Panel<UIMain>();
+    if (!main) return;
+    main->ShowHomeBtn(show);
+    main->CloseWays(!show);
+}
+
 void CityAreaBattleCtrl::EnterBattle(const AreaBlockVo& areaBlock, Pt pt) {
     auto* grid = Find(areaBlock, pt);
     if (!grid || grid->isInBattle || !grid->needBattle()) return;
     CurBattleArea = grid;
     grid->EnterBattleGrid();
-    if (auto main = UI::Panel<UIMain>()) main->ShowHomeBtn(false);
+    ShowWaysOut(false);
 }
 
 void CityAreaBattleCtrl::OnUpdate() {
@@ -161,7 +168,7 @@ void CityAreaBattleCtrl::ExitBattle() {
         utils::Debugger::Log("当前战斗区域 -> {0},{1}", area->pt.x, area->pt.y);
         area->ExiteBattleGrid();
     }
-    if (auto main = UI::Panel<UIMain>()) main->ShowHomeBtn(true);
+    ShowWaysOut(true);
 }
 
 // ---- what fights borrow

@@ -233,7 +233,20 @@ void UIMain::ShowCooldown(UIPart& slot, const Part* part) const {
 
 // ---- what the hero can do where he stands
 
-bool UIMain::HaveHandleAction() const { return _freedActions.size() < _handleActions.size(); }
+const platform::Action* UIMain::OfferedAction() const {
+    auto offered = std::ranges::find_if(_handleActions, [&](auto& entry) {
+        bool isWay = entry.first == HandleType::CityBuildEnter || entry.first == HandleType::BossEnter;
+        return entry.second && !(isWay && waysClosed_);
+    });
+    return offered == _handleActions.end() ? nullptr : &offered->second;
+}
+
+bool UIMain::HaveHandleAction() const { return OfferedAction() != nullptr; }
+
+void UIMain::CloseWays(bool closed) {
+    waysClosed_ = closed;
+    SetHandleMode(HaveHandleAction() ? HandleMode::HANDLE : HandleMode::FIRE);
+}
 
 // A new one takes the place that was freed last, as long as there is one.
 void UIMain::SetHandleAction(HandleType handleType, platform::Action action) {
@@ -259,9 +272,9 @@ void UIMain::SetHandleMode(HandleMode mode) {
 }
 
 void UIMain::DoHandleAction() {
-    auto first = std::ranges::find_if(_handleActions, [](auto& entry) { return static_cast<bool>(entry.second); });
-    if (first == _handleActions.end()) return;
-    auto action = first->second; // it may take itself back
+    auto* offered = OfferedAction();
+    if (!offered) return;
+    auto action = *offered; // it may take itself back
     HideGiftPanel();             // whose edge would show behind a window
     action();
 }

@@ -102,6 +102,7 @@ public:
     void HideAllMainProps();
     void ShowAllProps();
     void ShowHomeBtn(bool show);
+    void CloseWays(bool closed); // below the city and to its final boss: nobody slips out of a fight by a held fire key
     void SetSwitchBtnState(bool flag);
     void SetCoinBtnState(bool flag);
     void SetPackBtnState(bool flag);
@@ -136,10 +137,12 @@ private:
     void OnNewMail(const Network::ProtoWrapper&) { SetMailBtnState(true); }
     SkillButton* SkillAt(int index); // null while it has no skill
     void ShowCooldown(UIPart& slot, const Part* part) const;
+    const platform::Action* OfferedAction() const; // null when there is none
     void SetHandleMode(HandleMode mode);
     void MoveJoystick(const platform::PointerEvent& event);
 
     HandleMode handleMode = HandleMode::FIRE;
+    bool waysClosed_ = false;
     std::vector<std::pair<HandleType, platform::Action>> _handleActions; // those taken back are empty
     std::vector<size_t> _freedActions;                                   // their places, the last one freed last
     platform::Vector2 _leftJoystickOriginPos{0}; // from its corner, as the screen may change its size

@@ -7,6 +7,8 @@
 #include "city/city_middle_boss_battle_grid.h"
 #include "city/normal_battle_grid.h"
 #include "tests/city/in_the_city.h"
+#include "ui/ui.h"
+#include "ui/ui_main.h"
 
 namespace Tessar::OpenCity {
 namespace {
@@ -65,10 +67,14 @@ TEST_F(CityBattleTest, AnAmbushClosesTheStreetUntilItsLastWaveIsBeaten) {
     Fight(record->pt);
     ASSERT_TRUE(battles().CurBattleArea);
     EXPECT_EQ(WallsUp(), cells == 1 ? 4 : cells == 2 ? 6 : 8) << "around all cells";
+    auto main = UI::Panel<UIMain>();
+    main->SetHandleAction(HandleType::BossEnter, [] {});
+    EXPECT_FALSE(main->HaveHandleAction()) << "the key still shoots";
     Seconds(0.2f);
     EXPECT_GE(Opponents().size(), cells);
     EXPECT_GT(Win(), 4) << "later waves come, too";
     EXPECT_EQ(WallsUp(), 0);
+    EXPECT_TRUE(main->HaveHandleAction());
     EXPECT_TRUE(record->Complete);
     for (Pt pt : record->rangePtList) EXPECT_TRUE(First().gridVos->Find(pt)->battleComplete);
     city().GenInitialAreaBlockEntity();
