@@ -181,13 +181,31 @@ int UIHUD::ShowEnemyArrow() {
     return index;
 }
 
+// The arrow's place, or where it meets something on its way there from the middle: nothing is shown farther inside.
+Vector2 UIHUD::BeforeOtherThings(Vector2 arrow) const {
+    constexpr float Reach = 46; // units that an arrow takes around its place
+    float way = 1;
+    for (auto& thing : NoArrows::shown) {
+        auto area = thing->transform()->rect()->rect();
+        auto corner = [&](float x, float y) {
+            return Vector2(numRoot->InverseTransformPoint(thing->transform()->TransformPoint({x, y, 0})));
+        };
+        Vector2 low = (corner(area.x, area.y) - Reach) / arrow;
+        Vector2 high = (corner(area.x + area.width, area.y + area.height) + Reach) / arrow;
+        Vector2 in = glm::min(low, high), out = glm::max(low, high);
+        float enters = std::max(in.x, in.y), leaves = std::min(out.x, out.y);
+        if (enters > 0 && enters < leaves) way = std::min(way, enters);
+    }
+    return arrow * way;
+}
+
 void UIHUD::MoveEnemyArrow(int index, Vector3 position) {
     constexpr float FromEdge = 150;
     if (!Knows(enemyArrList, index)) return;
     auto place = PlaceOnScreen(numRoot, position, NoPlace);
     if (!place) return;
     Vector2 half = HalfScreen(), edge = glm::clamp(*place, -half, half);
-    Vector2 at = edge - platform::Normalize(edge) * FromEdge, to = platform::Normalize(at);
+    Vector2 at = BeforeOtherThings(edge - platform::Normalize(edge) * FromEdge), to = platform::Normalize(at);
     auto& [arrow, circle] = enemyArrList[index];
     arrow->transform()->SetLocalPosition({at, 0});
     float angle = glm::degrees(std::acos(std::clamp(to.y, -1.0f, 1.0f)));
@@ -222,4 +240,5 @@ void UIHUD::ClearAllMonsterEs() { _monsterInfoCtrl.ClearAllEs(); }
 
 } // namespace Tessar
 
+RECORD(Tessar::NoArrows)
 RECORD(Tessar::UIHUD)

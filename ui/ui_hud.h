@@ -28,6 +28,16 @@ struct HudEnemyArrow {
     platform::Ref<platform::Transform> circleRoot; // turns towards the enemy
 };
 
+// Marks a piece of the screen that the arrows leave free while it is shown.
+class NoArrows : public platform::Component {
+public:
+    static inline std::vector<platform::Ref<NoArrows>> shown;
+
+    void OnEnable() override { shown.push_back(this); }
+    void OnDisable() override { std::erase(shown, this); }
+    FIELDS_OF(NoArrows, platform::Component)
+};
+
 // What is shown over the things in the world. Whoever shows a bubble, text or arrow gets its index, which stays valid,
 // and moves and hides it by that; indices that nobody gave out do nothing. All marks are kept and used again.
 class UIHUD : public UIBehaviour {
@@ -94,6 +104,7 @@ private:
     void ShowNumber(const HUDNum& number);
     void MoveMark(platform::Ref<platform::Transform> mark, platform::Vector3 pos, platform::Vector2 offset);
     platform::Vector2 HalfScreen() const;
+    platform::Vector2 BeforeOtherThings(platform::Vector2 arrow) const;
 };
 
 } // namespace Tessar

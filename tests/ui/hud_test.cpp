@@ -126,6 +126,19 @@ TEST_F(UIHUDTest, ArrowsPointAtWhatIsOutside) {
             << place.x << " " << place.y;
         EXPECT_NEAR(std::fmod(circle->localEulerAngles().z + 360, 360), angle, 1);
     }
+
+    for (float angle = 0; angle < 2 * platform::Pi; angle += 0.1f) { // whatever else is shown stays free
+        hud->MoveEnemyArrow(index, hero->transform()->position() + 50.0f * Vector3(std::sin(angle), 0, std::cos(angle)));
+        auto place = hud->enemyArrList[index].sceneObject->transform()->position();
+        for (auto& thing : NoArrows::shown) {
+            auto area = thing->transform()->rect()->rect();
+            Vector3 at = thing->transform()->InverseTransformPoint(place);
+            constexpr float Radius = 30;
+            EXPECT_FALSE(at.x > area.x - Radius && at.x < area.x + area.width + Radius && at.y > area.y - Radius &&
+                         at.y < area.y + area.height + Radius)
+                << thing->gameObject()->name() << " at " << angle;
+        }
+    }
     EXPECT_EQ(hud->ShowEnemyArrow(), 1);
     hud->HideAllEnemyArrow();
     EXPECT_EQ(hud->ShowEnemyArrow(), 0);
