@@ -93,7 +93,8 @@ void Engine::Frame(float seconds) {
     FrameBin::Empty();
 
     ui::Draw();
-    render::DrawFrame();
+    // A scene that goes now is half torn down, and the very first is empty: the picture before it stays that long.
+    if (!scenes::ChangesNext()) render::DrawFrame();
 }
 
 void Engine::Run() {

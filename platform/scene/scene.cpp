@@ -75,6 +75,8 @@ bool Load(std::string_view name) { return Request(name) != nullptr; }
 
 std::shared_ptr<SceneLoad> LoadInBackground(std::string_view name) { return Request(name); }
 
+bool ChangesNext() { return pending && pending->load->allowActivation; }
+
 void AddLoadedHandler(SceneLoaded handler) { handlers.push_back(std::move(handler)); }
 
 void RemoveLoadedHandler(const SceneLoaded& handler) {

@@ -48,6 +48,8 @@ Scene& Surviving(); // objects that outlive scene loads
 bool Load(std::string_view name);
 std::shared_ptr<SceneLoad> LoadInBackground(std::string_view name); // null when there is none
 
+bool ChangesNext(); // the current scene won't see another frame
+
 // Told after each load, when the creation callbacks have run and before the start callbacks.
 using SceneLoaded = Delegate<void(Scene&)>;
 void AddLoadedHandler(SceneLoaded handler);
