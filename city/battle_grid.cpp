@@ -20,7 +20,9 @@ void ICityBattleGrid::WatchTrigger() {
 }
 
 void ICityBattleGrid::OnTrigger(const std::any&, Ref<platform::Collider> other) {
-    if (GameUtil::CheckPlayer(other, false)) owner.EnterBattle(areaBlock, pt);
+    if (!GameUtil::CheckPlayer(other, false)) return;
+    if (battleGridType == BattleGridType::NormalBattleGrid && owner.HeroArrives()) return;
+    owner.EnterBattle(areaBlock, pt);
 }
 
 } // namespace Tessar::OpenCity

@@ -16,9 +16,11 @@
 #include "enemies/enemy_manager.h"
 #include "foundation/debugger.h"
 #include "foundation/game_const.h"
+#include "platform/core/time.h"
 #include "platform/physics/collider.h"
 #include "ui/ui.h"
 #include "ui/ui_main.h"
+#include "units/player.h"
 
 namespace Tessar::OpenCity {
 
@@ -104,6 +106,7 @@ void CityAreaBattleCtrl::PrepareRoads(const AreaBlockVo& areaBlock, NormalCityBa
 }
 
 void CityAreaBattleCtrl::ClearBattle() {
+    _heroWasFree = 0;
     CurBattleArea = nullptr;
     battleGridMap.Clear();
     _grids.clear();
@@ -152,7 +155,13 @@ void CityAreaBattleCtrl::EnterBattle(const AreaBlockVo& areaBlock, Pt pt) {
     ShowWaysOut(false);
 }
 
+bool CityAreaBattleCtrl::HeroArrives() const {
+    constexpr float QuietTime = 4; // seconds
+    return _heroWasFree < QuietTime;
+}
+
 void CityAreaBattleCtrl::OnUpdate() {
+    if (auto hero = GameContext::hero; hero && hero->EnableInput()) _heroWasFree += platform::time::Delta();
     if (CurBattleArea) CurBattleArea->StayBattleGrid();
     CheckBattleEnd();
 }

@@ -32,6 +32,7 @@ public:
     void OnUpdate();                                  // each frame
 
     void EnterBattle(const AreaBlockVo& areaBlock, Pt pt); // the hero is there. Maybe nothing happens
+    bool HeroArrives() const; // he has hardly looked around: nobody ambushes him yet
     void CheckBattleEnd();                            // all who were to come have come, and are gone
     void ExitBattle();                                // the present fight is won
     void SetBattleGridActiveState(const AreaBlockVo& areaBlock, Pt pt, bool active);
@@ -56,6 +57,7 @@ private:
     void RestoreRoads(const AreaBlockVo& areaBlock);      // a known one those that weren't won
     void PrepareRoads(const AreaBlockVo& areaBlock, NormalCityBattleGrid& leader);
 
+    float _heroWasFree = 0; // seconds, since he came to this city, in which he could move
     platform::Ref<platform::SceneObject> _battleRoot;
     std::vector<platform::Own<ICityBattleGrid>> _grids;   // all
     OrderedMap<AreaBlockVo, OrderedMap<Pt, ICityBattleGrid*>> battleGridMap; // those that can start a fight

@@ -85,6 +85,12 @@ TEST_F(CityBattleTest, AnAmbushClosesTheStreetUntilItsLastWaveIsBeaten) {
 TEST_F(CityBattleTest, TheHeroRunsIntoAnAmbushUnlessHeIsLucky) {
     auto record = Ambush();
     auto place = city().CellCenter(First(), record->pt);
+    GameContext::game->config.openCityConfig.enterBattleRate = 1;
+    Put(place);
+    EXPECT_FALSE(battles().CurBattleArea) << "he has just come to the city";
+    Put(place + platform::Vector3(0, 50, 0));
+    Seconds(4);
+    GameContext::game->config.openCityConfig.enterBattleRate = 0;
     Put(place);
     EXPECT_FALSE(battles().CurBattleArea);
     GameContext::game->config.openCityConfig.enterBattleRate = 1;
