@@ -8,6 +8,7 @@
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/text.h"
 #include "ui/ui_click_listener.h"
+#include "ui/widgets.h"
 
 namespace Tessar {
 
@@ -39,6 +40,7 @@ void UIGuide::Close() {
 void UIGuide::SetMaskAlpha(float alpha) { maskBg->color.a = alpha; }
 
 void UIGuide::SetMaskClick(platform::Action click, bool takesPointer) {
+    maskBg->gameObject()->GetComponent<ButtonKeys>()->SetEnabled(static_cast<bool>(click)); // else a bright button has its own
     Common::UiClickListener::Get(maskBg->gameObject())->onClick = std::move(click);
     maskBg->takesPointer = takesPointer;
 }

@@ -22,11 +22,13 @@
 #include "net/proto/shop_generated.h"
 #include "net/server_time.h"
 #include "platform/core/time.h"
+#include "platform/input/input.h"
 #include "platform/render/render.h"
 #include "platform/tween/tween.h"
 #include "platform/ui/cell_list.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
+#include "platform/ui/touch_point.h"
 #include "services/mail_ctrl.h"
 #include "services/package_mgr.h"
 #include "services/setting_vo.h"
@@ -103,6 +105,7 @@ void UIMain::UpdateJoystickControl() {
 }
 
 void UIMain::OnFrame() {
+    attackKeyIsTaken = platform::input::GetButtonDown("Attack") && FireButtonIsCovered();
     if (!isShowHurt) return;
     showHurtime += platform::time::UnscaledDelta();
     if (showHurtime < showHurtTimer) return;
@@ -277,6 +280,13 @@ void UIMain::DoHandleAction() {
     auto action = *offered; // it may take itself back
     HideGiftPanel();             // whose edge would show behind a window
     action();
+}
+
+bool UIMain::FireButtonIsCovered() const {
+    auto place = fireBtn->activeInHierarchy() ? platform::ui::MiddleOf(fireBtn->transform()) : std::nullopt;
+    auto top = place ? platform::ui::HitTest(*place) : nullptr;
+    return top && !top->transform()->IsChildOf(fireBtn->transform()) &&
+           !top->transform()->IsChildOf(handleBtn_->transform());
 }
 
 // ---- parts of the screen

@@ -57,7 +57,7 @@ public:
     platform::Ref<platform::SceneObject> _bossHpObj;
     platform::Ref<platform::Image> _bossHpBar;
     platform::Ref<platform::CellList> _uiPartRoot; // of the weapon in hand
-    platform::Ref<platform::SceneObject> handleBtn_, switchBtn, packBtn, homeBtn, mailBtn;
+    platform::Ref<platform::SceneObject> fireBtn, handleBtn_, switchBtn, packBtn, homeBtn, mailBtn;
     platform::Ref<platform::SceneObject> packRedPoint, packFullObj;
     platform::Ref<platform::Text> WeaponEnergyTxt, _copyTimeTxt;
     platform::Ref<platform::Text> _goldTxt, _diamondTxt, _tzCoinTxt, _yzCoinTxt;
@@ -96,6 +96,7 @@ public:
     void SetHandleAction(HandleType handleType, platform::Action action);
     bool HaveHandleAction() const;
     void DoHandleAction();
+    bool attackKeyIsTaken = false;   // what lies over the fire button had the last frame's press of the key for itself
 
     void ShowWorldProgress(bool show, float progress, int killBoss, int totalBoss, int roadBattleCount);
     void ShowCopyTime(bool show, const std::string& text);
@@ -126,7 +127,7 @@ public:
     void GoHome();
     void HideGiftPanel();
     FIELDS_OF(UIMain, UIBehaviour, healthInfo, shildInfo, energyInfo, carrayInfo, _bossHpObj, _bossHpBar, _uiPartRoot,
-              handleBtn_, switchBtn, packBtn, homeBtn, mailBtn, packRedPoint, packFullObj, WeaponEnergyTxt,
+              fireBtn, handleBtn_, switchBtn, packBtn, homeBtn, mailBtn, packRedPoint, packFullObj, WeaponEnergyTxt,
               _copyTimeTxt, _goldTxt, _diamondTxt, _tzCoinTxt, _yzCoinTxt, skillBtns, guideSkillAnim, _coinRoot,
               _joystickArea, _leftJoystick, hurtImag, _worldProgressTxt, _worldProgressGo, _touchMask, _giftObj,
               mainProps)
@@ -134,6 +135,7 @@ public:
             ChangeVideoLv)
 
 private:
+    bool FireButtonIsCovered() const;
     void OnNewMail(const Network::ProtoWrapper&) { SetMailBtnState(true); }
     SkillButton* SkillAt(int index); // null while it has no skill
     void ShowCooldown(UIPart& slot, const Part* part) const;

@@ -66,7 +66,8 @@ void ButtonKeys::OnFrame() {
 void ButtonKeys::OnLateFrame() {
     if (answers != this) return;
     answers = nullptr;
-    gameObject()->GetComponent<platform::Button>()->Click();
+    for (auto* component : gameObject()->Components())
+        if (auto* clicked = dynamic_cast<platform::PointerClickHandler*>(component)) return clicked->OnPointerClick({});
 }
 
 void ExButton::SetAction(platform::Action action, platform::Action release, platform::Action down) {

@@ -49,8 +49,8 @@ struct ButtonGroup {
     FIELDS(ButtonGroup, buttons, selectBg)
 };
 
-// Lets keys click the button that stands beside it, whenever a pointer could: not under a mask, a question or a hint.
-// Where several could answer, the latest does.
+// Lets keys click what stands beside it, a button or a click listener, whenever a pointer could: not under a mask, a
+// question or a hint. Where several could answer, the latest does.
 class ButtonKeys : public platform::Component {
 public:
     std::vector<std::string> names; // among the buttons of the input settings

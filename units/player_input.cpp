@@ -25,7 +25,9 @@
 #include "foundation/input_ctrl.h"
 #include "platform/physics/physics.h"
 #include "services/item_vo.h"
+#include "ui/ui.h"
 #include "ui/ui_hud_tip.h"
+#include "ui/ui_main.h"
 #include "units/carrier_ctrl.h"
 #include "units/player.h"
 #include "units/player_state.h"
@@ -83,7 +85,7 @@ void Player::CheckAttackCommand() {
     up &= !key.stay; // let go and pressed again at once is still held
     if (!FSM->IsInState(PlayerState::CommandNone)) {
         if (up) FSM->SetTrigger(PlayerFSMParam::CommandUp, true);
-    } else if (key.down) {
+    } else if (auto main = UI::Panel<UIMain>(); key.down && !(main && main->attackKeyIsTaken)) {
         FSM->SetTrigger(PlayerFSMParam::CommandDown, true);
         _releaseKept = up; // a quick tap: the command begins first, and ends in the next frame
     } else if (up) {

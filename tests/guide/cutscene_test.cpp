@@ -201,6 +201,24 @@ TEST_F(GuideTest, TheKeyOfAButtonFollowsTheHintAtIt) {
     EXPECT_TRUE(UI::IsOpened(UI::UIPACK));
 }
 
+TEST_F(GuideTest, AHintWithoutAButtonEndsByTheKeysOfAttackAndConsent) {
+    constexpr int KeyJ = 13, Return = 40;
+    for (auto [step, key] : {std::pair(GuideStep::Health, KeySpace),
+                             {GuideStep::PickUpWeapon, KeyJ},
+                             {GuideStep::OpenCrate, Return}}) {
+        SCOPED_TRACE(key);
+        Guide().ShowGuide(step, step == GuideStep::Health ? nullptr : Thing());
+        Seconds(0.6f);
+        ASSERT_TRUE(Guide().CurGuide);
+        for (bool down : {true, false}) {
+            Key(key, down);
+            Frame();
+        }
+        EXPECT_TRUE(Guide().GetGuideStepState(step));
+        Guide().Clear();
+    }
+}
+
 TEST_F(GuideTest, ThePackOpensByItsHintAndEndsTheNextOneWhenItIsClosed) {
     Guide().ShowGuide(GuideStep::OpenPackage, nullptr, [&] { Guide().ShowGuide(GuideStep::InlayPart1); });
     Seconds(0.6f);

@@ -204,6 +204,24 @@ TEST_F(PanelsTest, KeysClickWhatAPointerCouldClick) {
     EXPECT_EQ(Scale(), 1);
 }
 
+TEST_F(PanelsTest, TheGamepadAsksAndAnswersWithTheSameKey) {
+    auto tap = [&] {
+        using Kind = platform::window::Event::Kind;
+        for (auto kind : {Kind::PadDown, Kind::PadUp}) {
+            platform::window::Post({.kind = kind, .button = 0});
+            Seconds(0.1f);
+        }
+    };
+    int agreed = 0;
+    main->SetHandleAction(HandleType::Gamble, [&] { UIDialog::Show("question", [&] { ++agreed; }, {}, true); });
+    tap();
+    EXPECT_TRUE(UI::IsOpened(UI::Dialog));
+    EXPECT_EQ(agreed, 0);
+    tap();
+    EXPECT_FALSE(UI::IsOpened(UI::Dialog));
+    EXPECT_EQ(agreed, 1);
+}
+
 TEST_F(PanelsTest, ThePauseMenuHoldsTimeAndEveryWayOutLetsItRun) {
     Click(main->transform(), "HandleSqure/PauseButton");
     auto menu = UI::Panel<UIMainFunc>();
