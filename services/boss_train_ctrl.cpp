@@ -26,11 +26,11 @@ namespace {
 // Whether the purchase went through; the player is told either way.
 template <class Toc> bool IsBought(const Toc& toc) {
     using Result = decltype(toc.result());
-    if (toc.result() == Result::DiamondNotEnough) UIDialog::Show("钻石不足", {}, {}, true);
-    else if (toc.result() == Result::ResetTimesNotEnough) UIDialog::Show("重置次数不足", {}, {}, true);
+    if (toc.result() == Result::DiamondNotEnough) UIDialog::Show("钻石不足");
+    else if (toc.result() == Result::ResetTimesNotEnough) UIDialog::Show("重置次数不足");
     else if (toc.result() != Result::Success) utils::Debugger::LogError("购买挑战次数失败：{0}", toc.result());
     if (toc.result() != Result::Success) return false;
-    UIDialog::Show("购买成功", {}, {}, true);
+    UIDialog::Show("购买成功");
     PackageMgr::Instance().SetPurse({.diamond = toc.leftDiamond()});
     return true;
 }
@@ -111,7 +111,7 @@ void BossTrainCtrl::TocEnterRoom(const Network::ProtoWrapper& wrapper) {
     if (!Succeeded(toc, "进入区域同步失败：") || !toc.award()) return;
     if (auto& scene = SceneMain::Instance().BossTrainScene) // else he has left
         scene->OpenCrateAward(MailProtoConverter::ToAwardVo(*toc.award(), false));
-    if (toc.packFullToMail()) return UIDialog::Show("背包已满，请在邮件中查收!", {}, {}, true);
+    if (toc.packFullToMail()) return UIDialog::Show("背包已满，请在邮件中查收!");
     if (toc.update()) PackCtrl::Instance().TakeUpdate(*toc.update());
 }
 
@@ -124,9 +124,11 @@ void BossTrainCtrl::TocComplateRoom(const Network::ProtoWrapper& wrapper) {
     auto& toc = wrapper.As<Proto::CompleteBossTrainRoomToc>();
     if (!Succeeded(toc, "完成区块同步失败：")) return;
     if (int completed = toc.maxCompleteDifficulty(); completed > 0) {
-        auto next = DifficultyHelper::GetDifficultyName(completed + 1);
-        UIDialog::Show("恭喜你通过了首领试炼！\n【" + next + "难度】已开启", {}, {}, true);
         if (GameContext::bossTrainData) GameContext::bossTrainData->maxCompleteDifficulty = completed;
+        std::string text = "恭喜你通过了首领试炼！";
+        if (int next = completed + 1; !DifficultyHelper::GetBossTrainDifficultyCoByDiff(next).empty())
+            text += "\n【" + DifficultyHelper::GetDifficultyName(next) + "难度】已开启";
+        return UIDialog::Show(text); // a banner would lie over it
     }
     auto hero = GameContext::hero;
     bool unhurt = hero && hero->propertyMgr->UnitProperty.hp == hero->HpMax();

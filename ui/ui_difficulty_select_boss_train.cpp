@@ -22,10 +22,10 @@ void UIDifficultySelectBossTrain::Open() {
 
 void UIDifficultySelectBossTrain::Init() {
     int hardest = (GameContext::bossTrainData ? GameContext::bossTrainData->maxCompleteDifficulty : 0) + 1;
-    _maxDiffText->text = DifficultyHelper::GetDifficultyName(hardest);
     _maxSelectIndex = static_cast<int>(std::ranges::upper_bound(difficultys, hardest) - difficultys.begin()) - 1;
     _selectIndex = _maxSelectIndex;
     UpdateDiff();
+    _maxDiffText->text = _curDiffText->text; // after the last one nothing harder opens
 }
 
 void UIDifficultySelectBossTrain::UpdateDiff() {
