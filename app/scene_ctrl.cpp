@@ -4,11 +4,13 @@
 #include "foundation/debugger.h"
 #include "net/net_proxy.h"
 #include "net/proto/dungeon_generated.h"
+#include "services/common_award_vo.h"
 #include "services/mail_proto_converter.h"
 #include "services/pack_ctrl.h"
 #include "services/package_mgr.h"
 #include "services/training_proto_converter.h"
 #include "services/training_vo.h"
+#include "ui/ui_dialog.h"
 
 namespace Tessar {
 
@@ -41,18 +43,18 @@ void SceneCtrl::TosCompleteTraining(int diffculty, int star) {
 
 void SceneCtrl::TocCompleteTraining(const Network::ProtoWrapper& wrapper) {
     auto& toc = wrapper.As<Proto::CompleteTrainingToc>();
-    if (toc.result() != Proto::CompleteTrainingResultPo::Success)
-        return Debugger::LogError("同步训练模式出错：{0}", toc.result());
-    auto* level = toc.levelInfo();
-    if (!IsUsable(level, "CompleteTraining")) return;
-    auto& training = *GameContext::training;
-    if (auto* known = training.GetByDifficulty(level->difficulty())) known->awardGet = level->awardGet();
-    else training.levelInfos.push_back({level->difficulty(), level->star(), level->awardGet()});
-
-    if (!toc.award()) return;
-    auto award = MailProtoConverter::ToAwardVo(*toc.award(), false);
-    if (toc.update()) PackCtrl::Instance().TakeUpdate(*toc.update());
-    if (trainGetTrainingAction) trainGetTrainingAction(award);
+    CommonAwardVo award; // each difficulty pays once
+    if (toc.result() != Proto::CompleteTrainingResultPo::Success) {
+        Debugger::LogError("同步训练模式出错：{0}", toc.result());
+    } else if (auto* level = toc.levelInfo(); IsUsable(level, "CompleteTraining")) {
+        auto& training = *GameContext::training;
+        if (auto* known = training.GetByDifficulty(level->difficulty())) known->awardGet = level->awardGet();
+        else training.levelInfos.push_back({level->difficulty(), level->star(), level->awardGet()});
+        if (toc.award()) award = MailProtoConverter::ToAwardVo(*toc.award(), false);
+        if (toc.award() && toc.update()) PackCtrl::Instance().TakeUpdate(*toc.update());
+    }
+    if (trainGetTrainingAction) trainGetTrainingAction(award); // whatever came: the way home leads through it
+    if (toc.awardInMail()) UIDialog::Show("背包已满，请在邮件中查收!");
 }
 
 void SceneCtrl::TosBuyTrainChallengeCount() {

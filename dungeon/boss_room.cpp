@@ -253,7 +253,7 @@ void BossRoom::Finish() {
 void BossRoom::ShowTrainingAwardAction(const CommonAwardVo& awardVo) {
     UI::Open(UI::UICOMPELETE);
     if (auto panel = UI::Panel<UIComplete>())
-        panel->SetCompleteInfo(SceneMain::Instance().Dungeon->Difficulty(), awardVo.tzCoin, {this, &BossRoom::Exit});
+        panel->SetCompleteInfo(SceneMain::Instance().Dungeon->Difficulty(), awardVo, {this, &BossRoom::Exit});
 }
 
 } // namespace Tessar

@@ -7,9 +7,12 @@
 #include "dungeon/dungeon.h"
 #include "net/proto/records_generated.h"
 #include "platform/tween/tween.h"
+#include "platform/ui/cell_list.h"
 #include "platform/ui/text.h"
+#include "services/award_helper.h"
 #include "services/training_vo.h"
 #include "ui/ui.h"
+#include "ui/ui_get_award_effect.h"
 
 namespace Tessar {
 
@@ -19,9 +22,10 @@ void UIComplete::Open() {
     platform::tween::Scale(backGround, 1, 0.5f).SetEase(platform::Ease::InOutQuad);
 }
 
-void UIComplete::SetCompleteInfo(int diffcount, int tzCoinNum, platform::Action action) {
+void UIComplete::SetCompleteInfo(int diffcount, const CommonAwardVo& award, platform::Action action) {
     diffoutInfo->text = "难度" + std::to_string(diffcount);
-    this->tzCoinNum->text = std::to_string(tzCoinNum);
+    awards->Fill(AwardHelper::ToFullList(award),
+                 [](AwardItem& item, const CommonAwardItemVo& won) { item.UpdateItem(won); });
     clickAction = std::move(action);
 }
 

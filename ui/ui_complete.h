@@ -3,23 +3,28 @@
 #include "foundation/ui_behaviour.h"
 
 namespace platform {
+class CellList;
 class Text;
 }
 
 namespace Tessar {
+
+struct CommonAwardVo;
 
 // The end of a training run: what was won, and the way home.
 class UIComplete : public UIBehaviour {
 public:
     static constexpr const char* PanelName = "UICompelete";
     platform::Ref<platform::Transform> backGround;
-    platform::Ref<platform::Text> diffoutInfo, tzCoinNum; // the difficulty; how many medals
+    platform::Ref<platform::Text> diffoutInfo; // the difficulty
+    platform::Ref<platform::CellList> awards;  // of AwardItem
 
-    void SetCompleteInfo(int diffcount, int tzCoinNum, platform::Action clickAction); // runs it before going home
+    // The action runs before he goes home.
+    void SetCompleteInfo(int diffcount, const CommonAwardVo& award, platform::Action clickAction);
 
     using UIBehaviour::Open;
     void Open() override;
-    FIELDS_OF(UIComplete, UIBehaviour, backGround, diffoutInfo, tzCoinNum)
+    FIELDS_OF(UIComplete, UIBehaviour, backGround, diffoutInfo, awards)
     METHODS(UIComplete, Confirm)
 
 private:

@@ -39,14 +39,18 @@ struct SceneCtrlTest : testing::Test {
 };
 
 TEST_F(SceneCtrlTest, ACompletedStageIsRecordedOnceAndPaid) {
-    int first = 0, second = 0;
-    SceneCtrl::AwardListener one = [&](const CommonAwardVo& award) { first += award.gold; };
+    int answers = 0, first = 0, second = 0;
+    SceneCtrl::AwardListener one = [&](const CommonAwardVo& award) {
+        ++answers;
+        first += award.gold;
+    };
     SceneCtrl::AwardListener two = [&](const CommonAwardVo& award) { second += award.gold; };
     PackageMgr::Instance().gold = 1;
 
     ctrl.ResigterGetTrainAction(one);
     Complete(2, 3, false, 0);
     EXPECT_EQ(PackageMgr::Instance().gold, 1) << "no award, no change";
+    EXPECT_EQ(answers, 1) << "he waits for his way home";
 
     ctrl.ResigterGetTrainAction(two);
     ctrl.UnResigterGetTraninAction(one); // no longer there

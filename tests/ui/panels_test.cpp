@@ -11,8 +11,10 @@
 #include "platform/core/ref.h"
 #include "platform/render/render.h"
 #include "platform/ui/button.h"
+#include "platform/ui/cell_list.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
+#include "services/common_award_vo.h"
 #include "services/item_helper.h"
 #include "services/item_vo.h"
 #include "services/pack_ctrl.h"
@@ -357,9 +359,12 @@ TEST_F(PanelsTest, ACompletedTrainingIsRememberedAndLeadsHome) {
     GameContext::training->completeDifficulty = 2;
     int left = 0;
     auto panel = UI::Open(UI::UICOMPELETE)->GetComponent<UIComplete>();
-    panel->SetCompleteInfo(4, 3, [&] { ++left; });
+    CommonAwardVo award;
+    award.gold = 5;
+    award.tzCoin = 3;
+    panel->SetCompleteInfo(4, award, [&] { ++left; });
     EXPECT_EQ(panel->diffoutInfo->text, "难度4");
-    EXPECT_EQ(panel->tzCoinNum->text, "3");
+    EXPECT_EQ(panel->awards->Count(), 2);
     Click(panel->transform(), "BackGround/ConfirmBtn");
     EXPECT_FALSE(panel->IsOpen());
     EXPECT_EQ(left, 1);
