@@ -35,6 +35,7 @@
 #include "platform/tween/tween.h"
 #include "platform/ui/sprite_atlas.h"
 #include "services/game_ctrl.h"
+#include "services/offline_game.h"
 #include "services/pack_ctrl.h"
 #include "services/sdk_manager.h"
 #include "services/setting_ctrl.h"
@@ -77,6 +78,7 @@ void Game::OnDestroy() {
 }
 
 void Game::OnQuit() {
+    OfflineGame::Store();
     if (GameContext::NetClient) GameContext::NetClient->Disconnect();
     GameContext::NetClient = nullptr;
 }
@@ -157,6 +159,7 @@ void Game::OnSceneLoaded(platform::Scene& scene) {
     if (scene.name() == "loading") return;
     SceneMain::Instance().OnSceneLoaded();
     Arrival::FreeControls();
+    OfflineGame::Store();
     platform::prefs::Flush(); // whatever ends the game, no more than a scene's changes are lost
     if (SceneLoadedAction) SceneLoadedAction();
 }

@@ -86,6 +86,8 @@ static int Play(int argc, char** argv) {
         changes["networkMode"] = true;
         if (!changes.contains("needGuide")) changes["needGuide"] = true; // who is new is shown how to play
         config = changes.dump();
+    } else if (config.empty() && (online || !trial)) {
+        config = R"({"keepGame": true})";
     }
     platform::outside::UseLocalAds();
     Tessar::GameRun game(options, config);

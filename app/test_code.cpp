@@ -23,7 +23,7 @@
 #include "guide/guide_manager.h"
 #include "platform/core/random.h"
 #include "services/item_vo.h"
-#include "services/package_mgr.h"
+#include "services/offline_game.h"
 #include "services/player_vo.h"
 #include "services/training_vo.h"
 #include "ui/ui.h"
@@ -37,7 +37,7 @@ void TestCode::InitWeaponData() {
     if (!row) return;
     auto weapon = std::make_shared<ItemVo>();
     weapon->Init(row);
-    weapon->oid = PackageMgr::Instance().NewOid();
+    weapon->oid = 1;
     weapon->cellId = 0;
 
     auto& partIds = GameContext::game->config.PartIds;
@@ -46,7 +46,7 @@ void TestCode::InitWeaponData() {
         if (!partRow) continue;
         auto part = std::make_shared<ItemVo>();
         part->Init(partRow);
-        part->oid = PackageMgr::Instance().NewOid();
+        part->oid = static_cast<int>(slot) + 2;
         part->cellId = static_cast<int>(slot);
         weapon->weapon->parts[slot] = part;
     }
@@ -125,9 +125,7 @@ void TestCode::Init() {
     GameContext::game->InitCamera();
 
     auto& config = GameContext::game->config;
-    GameContext::worldDifficulty = config.startWorldDifficulty > 0
-                                       ? config.startWorldDifficulty
-                                       : PlayerPrefsUtil::GetInt(GamePlayerPrefs::WORLDDIFFICULTY);
+    if (config.startWorldDifficulty > 0) GameContext::worldDifficulty = config.startWorldDifficulty;
     if (config.needGuide) {
         PlayerPrefsUtil::SetInt(GamePlayerPrefs::GUIDESCENE, 0); // it may have been played before
         return GameContext::game->InitGuide(GuideManager::StageAfter(config.GuideStep));
@@ -136,7 +134,7 @@ void TestCode::Init() {
     bool novice = GameContext::training ? GameContext::training->completeDifficulty < 1 : !config.playGameInTime();
     if (config.openCityConfig.openCity) StartCity();
     else if (config.playGameInTime() || novice) StartDungeon(novice);
-    else TransitionHelper::ToHall();
+    else if (!OfflineGame::Resume()) TransitionHelper::ToHall();
 }
 
 } // namespace Tessar

@@ -9,7 +9,6 @@
 #include "city/city_ctrl.h"
 #include "city/city_helper.h"
 #include "foundation/game_const.h"
-#include "foundation/player_prefs_util.h"
 #include "foundation/random_mananger.h"
 #include "platform/core/random.h"
 #include "platform/core/time.h"
@@ -79,8 +78,6 @@ void CityAreaBlockManager::EndCity() {
     CityHelper::ShowWorldProgress(false);
     if (!CurrentCity()) return;
     GameContext::worldDifficulty = std::max(GameContext::worldDifficulty, Data->Difficulty);
-    if (!GameContext::game->config.networkMode)
-        PlayerPrefsUtil::SetInt(GamePlayerPrefs::WORLDDIFFICULTY, GameContext::worldDifficulty);
     Data->ClearAreas();
 }
 

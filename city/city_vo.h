@@ -84,7 +84,10 @@ struct CityVo {
 
     void Init(const OpenCityConfig& cfg, int cityId); // another city, still without blocks
     void ClearAll();                                  // all but the creation times
-    void ClearAreas() { AreaBlocks.clear(); }
+    void ClearAreas() {
+        AreaBlocks.clear();
+        HeroIndex = 0;
+    }
 
     // ---- a new city grows: each block is filled as soon as the way to the next one is known
 

@@ -314,6 +314,11 @@ void LoginCtrl::Resume(const GamePo& game) {
     TransitionHelper::ToHall();
 }
 
+void LoginCtrl::Continue(const GamePo& game) {
+    TakeGameData(game);
+    Resume(game);
+}
+
 void LoginCtrl::OfferGuide(int guideStep) {
     auto play = [guideStep] {
         GameContext::game->InitGuide(guideStep);

@@ -50,6 +50,8 @@ public:
     void TosGameLogin(const std::string& openAccount);
     void TocGameLogin(const Network::ProtoWrapper& wrapper);
 
+    void Continue(const Proto::GamePo& game); // as after a login, but without the tutorial
+
 private:
     // These give the stage of the tutorial that is due, or -1.
     int TakeGameData(const Proto::GamePo& game);

@@ -86,6 +86,20 @@ PackageMgr::Item PackageMgr::GetItemByOid(int oid) const {
     return found == playerPackageItems.end() ? nullptr : *found;
 }
 
+int PackageMgr::NewOid() const {
+    int highest = 0;
+    auto look = [&](const std::vector<Item>& items, auto& self) -> void {
+        for (auto& item : items) {
+            if (!item) continue;
+            highest = std::max(highest, item->oid);
+            if (item->weapon) self(item->weapon->parts, self);
+        }
+    };
+    look({playerPackageItems.begin(), playerPackageItems.end()}, look);
+    look(CarriedWeapons(), look);
+    return highest + 1;
+}
+
 int PackageMgr::GetItemCountByType(int itemType) const {
     int count = 0;
     for (auto& item : playerPackageItems)

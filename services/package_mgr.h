@@ -41,7 +41,7 @@ public:
 
     bool PackageFull() const;
     int FreeCell() const;                             // the first one, -1 when there is none
-    int NewOid() { return ++lastOid_; }               // for an item that is found offline; else the server gives it
+    int NewOid() const;                               // for an item that is found offline; else the server gives it
 
     // Handlers get each item that was added offline, has left its cell, or was stored while the pack panel exists.
     void SetAddItemEvent(ItemEvent addEvent, bool clearOther) { Set(AddItemAction, std::move(addEvent), clearOther); }
@@ -73,7 +73,6 @@ private:
     static void Raise(const Event& event, const Item& item);
     void GuideTo(const ItemVo& item);
 
-    int lastOid_ = 0;
     Event AddItemAction, RemoveItemAction, UpdateItemAction;
 };
 

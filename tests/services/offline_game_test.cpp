@@ -1,0 +1,61 @@
+#include "app/data/data_loader.h"
+#include "app/transition_helper.h"
+#include "city/city_area_block_manager.h"
+#include "combat/weapons/weapon_ctrl.h"
+#include "foundation/game_const.h"
+#include "platform/prefs/prefs.h"
+#include "services/item_helper.h"
+#include "services/item_vo.h"
+#include "services/package_mgr.h"
+#include "tests/support/whole_game.h"
+
+namespace Tessar {
+namespace {
+
+struct OfflineGameTest : WholeGame {
+    void Play(bool keep = true) {
+        Start(keep ? R"({"keepGame": true})" : "");
+        ASSERT_TRUE(StandsFreeIn(SceneType::Hall));
+    }
+    static WeaponCtrl& Weapons() { return *GameContext::hero->WeaponCtrl; }
+};
+
+TEST_F(OfflineGameTest, ThePlayerGoesOnWithAllThatHeHad) {
+    Play();
+    for (int id : {41012, 2001}) {
+        auto item = std::make_shared<ItemVo>();
+        item->Init(DataLoader::Instance().GetItem(id));
+        ItemHelper::GetItem(item);
+    }
+    PackageMgr::Instance().SetPurse({.gold = 77});
+    GameContext::worldDifficulty = 2;
+    TransitionHelper::ToNewCity(1);
+    ASSERT_TRUE(StandsFreeIn(SceneType::City));
+    auto& city = *OpenCity::CityAreaBlockManager::Instance().Data;
+    auto entrance = std::ranges::find_if(*city.AreaBlocks[0].gridVos, [](auto& cell) { return cell.second.copy.id > 0; });
+    auto pt = entrance->first;
+    city.AreaBlocks[0].gridVos->Find(pt)->copy.complete = true;
+
+    for (int times = 0; times < 2; ++times) { // the second time nothing but the first resumption is stored
+        Play();
+        EXPECT_EQ(Weapons().ItemAt(1)->itemId, 41012);
+        EXPECT_EQ(PackageMgr::Instance().playerPackageItems[0]->itemId, 2001);
+        EXPECT_EQ(PackageMgr::Instance().gold, 77);
+        EXPECT_EQ(GameContext::worldDifficulty, 2);
+        auto kept = OpenCity::CityAreaBlockManager::CurrentCity();
+        ASSERT_TRUE(kept);
+        EXPECT_TRUE(kept->AreaBlocks[0].gridVos->Find(pt)->copy.complete);
+    }
+    Play(false);
+    EXPECT_FALSE(Weapons().ItemAt(1)) << "a trial begins afresh";
+}
+
+TEST_F(OfflineGameTest, ADamagedGameBeginsAnew) {
+    platform::prefs::SetString(GamePlayerPrefs::OFFLINEGAME, "1000zz00ff");
+    Play();
+    EXPECT_TRUE(Weapons().ItemAt(0));
+    EXPECT_THAT(log.TakeErrors(), testing::ElementsAre(testing::HasSubstr("damaged")));
+}
+
+} // namespace
+} // namespace Tessar
