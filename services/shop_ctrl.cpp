@@ -94,6 +94,7 @@ void ShopCtrl::ShopBuyErrorHandle(ShopBuyResultPo result) {
     case ShopBuyResultPo::DiamondNotEnough: return TipHelper::ShowTip("钻石不足", Red);
     case ShopBuyResultPo::TZCoinNotEnough: return TipHelper::ShowTip("挑战勋章不足", Red);
     case ShopBuyResultPo::YZCoinNotEnough: return TipHelper::ShowTip("勇者勋章不足", Red);
+    case ShopBuyResultPo::CashNotEnable: return TipHelper::ShowTip("暂未开放充值", Red);
     default: return utils::Debugger::LogError("购买失败：{0}", result);
     }
 }

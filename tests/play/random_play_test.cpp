@@ -45,10 +45,9 @@ const char* StartOf(int seed) {
 // What the log tells of without any harm done.
 bool IsExpected(const std::string& error) {
     constexpr const char* known[] = {
-        "服务器连接异常", "用户名和密码不能为空", // a login without a server, or without a name
+        "服务器连接异常",                       // a login without a server
         "没有缓存，正在即时生成",               // a cutscene that nobody foresaw
         "服务器连接已断开", "服务器通讯异常",     // a bad line
-        "礼包码不能为空", "CashNotEnable",       // nothing typed; nothing is sold for money
         "ChallengeCountNotEnough",              // he began another boss training today
         "同步区域位置失败",                     // he left a new city before the server had heard of it
         "组件升级失败", "丢弃物品失败",          // he asked twice before the first answer came, or has no gold
