@@ -14,6 +14,7 @@ namespace {
 
 constexpr int OffersInTab = 14;
 constexpr int Discounts[] = {0, 0, 20, 0, 0, 50, 0}; // percent, by the place in the tab, again and again
+constexpr int TzCoinWorth = 50, YzCoinWorth = 300;  // gold
 constexpr int AdAward = 10;                         // diamonds
 constexpr int AdLimit = 2004, AdCooling = 2005;     // named constants: a day, and seconds
 
@@ -35,6 +36,15 @@ std::optional<ShopTabTypePo> TabOf(const Tables& tables, const ItemCo& row) {
     }
 }
 
+// Some goods cost medals instead of gold, by the place in the tab.
+void TakeMedals(ShopItemPoT& offer, size_t place) {
+    place %= std::size(Discounts);
+    if (place != 3 && place != 6) return;
+    offer.priceType = place == 3 ? PriceTypePo::TZCoin : PriceTypePo::YZCoin;
+    int worth = place == 3 ? TzCoinWorth : YzCoinWorth;
+    offer.price = (offer.price + worth - 1) / worth;
+}
+
 std::unique_ptr<ShopTabPoT> MakeTab(Player& player, ShopTabTypePo type) {
     std::vector<const ItemCo*> goods;
     for (auto& row : player.tables.items.rows)
@@ -54,6 +64,7 @@ std::unique_ptr<ShopTabPoT> MakeTab(Player& player, ShopTabTypePo type) {
         offer->price = type == ShopTabTypePo::Charge ? row->changePrice
                        : row->diamondPrice > 0       ? row->diamondPrice
                                                      : row->buyPrice;
+        if (offer->priceType == PriceTypePo::Gold) TakeMedals(*offer, tab->items.size());
         if (offer->priceType != PriceTypePo::Cash)
             offer->discount = Discounts[tab->items.size() % std::size(Discounts)];
         tab->items.push_back(std::move(offer));
