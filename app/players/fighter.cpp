@@ -7,6 +7,7 @@
 #include "combat/bullets/bullet_group_manager.h"
 #include "combat/bullets/explosion.h"
 #include "combat/bullets/store_force_laser_curve.h"
+#include "combat/property.h"
 #include "combat/weapons/weapon_base.h"
 #include "combat/weapons/weapon_ctrl.h"
 #include "dungeon/drop_manager.h"
@@ -43,8 +44,21 @@ std::set<int> Fighter::Keys() {
     if (--sinceDecision_ <= 0) Decide();
     auto keys = Hands::KeysOf(way_);
     if (rolls_) keys.insert(Hands::KeyE);
-    if (GameContext::hero->EnableInput()) keys.insert(Hands::KeySpace);
+    if (TakesOtherWeapon()) keys.insert(Hands::KeyQ);
+    else if (GameContext::hero->EnableInput()) keys.insert(Hands::KeySpace);
     return keys;
+}
+
+bool Fighter::TakesOtherWeapon() {
+    constexpr int Pause = 30, Plenty = 80; // frames; energy that is worth a gun
+    auto& hero = *GameContext::hero;
+    auto& weapons = hero.WeaponCtrl->GetWeaponList();
+    if (--untilSwitch_ > 0 || !weapons[0] || !weapons[1] || weapons[1]->PetId()) return false;
+    auto isBlade = [](auto& weapon) { return weapon->GetWeaponData()->weaponType == WeaponStyle::SWORD; };
+    bool needsGun = isBlade(weapons[0]) && hero.propertyMgr->UnitProperty.ep >= Plenty;
+    if (isBlade(weapons[0]) == isBlade(weapons[1]) || !(needsGun || !hero.EgEnough())) return false;
+    untilSwitch_ = Pause;
+    return true;
 }
 
 void Fighter::Look() {

@@ -151,7 +151,10 @@ void PlayScript::Fight(float seconds) {
 void PlayScript::PlayOn(float seconds) {
     Unseen unseen;
     auto scene = GameContext::curScene;
-    auto goesOn = [&] { return GameContext::curScene == scene && !UI::IsOpened(UI::RELIVE); };
+    auto goesOn = [&] {
+        bool isDead = GameContext::hero && !GameContext::hero->IsAlive();
+        return GameContext::curScene == scene && !isDead && !UI::IsOpened(UI::RELIVE);
+    };
     player_.PlayUntil([&] { return !goesOn(); }, seconds / 60);
 }
 

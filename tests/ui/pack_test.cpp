@@ -6,6 +6,7 @@
 #include "combat/weapons/part.h"
 #include "net/proto/pack_generated.h"
 #include "net/proto/records_generated.h"
+#include "platform/core/time.h"
 #include "platform/scene/scene.h"
 #include "platform/ui/button.h"
 #include "platform/ui/cell_list.h"
@@ -155,6 +156,12 @@ TEST_F(PackTest, OnlyWhatWasPickedUpIsDropped) {
     GameContext::NetClient->Request<Proto::ArrangePackTos>([&](auto&) { answered = true; });
     Wait([&] { return answered; });
     EXPECT_FALSE(Carried(1));
+}
+
+TEST_F(PackTest, TheGameWaitsWhileItIsOpen) {
+    EXPECT_EQ(platform::time::Scale(), 0) << "he can't see who attacks him";
+    UI::Close(UI::UIPACK);
+    EXPECT_EQ(platform::time::Scale(), 1);
 }
 
 TEST_F(PackTest, AViewShowsItsKindAndWhatHasNoView) {
