@@ -48,7 +48,7 @@ struct ConfigData {
     std::vector<int> playGameRoomId; // styles of the layers of a test dungeon
     int playGameLayer = 0;    // its first layer, from 1
     int Difficulty = 0;       // and its difficulty
-    bool openAllDifficulty = false;
+    bool openAllDifficulty = false; // of the trials, for who plays without an account
 
     // Fights.
     float bulletMaxDisFromPlayer = 11; // outside boss rooms nothing is hit or targeted this far from the hero
