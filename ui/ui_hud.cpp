@@ -124,7 +124,14 @@ int UIHUD::ShowTalkHud(const std::string& text, const platform::Color& color) {
 }
 
 void UIHUD::MoveTalkHud(int index, Vector3 pos) {
-    if (Knows(hudTalkMap, index)) MoveMark(hudTalkMap[index].sceneObject->transform(), pos, posOffset);
+    if (!Knows(hudTalkMap, index)) return;
+    auto bubble = hudTalkMap[index].sceneObject->transform();
+    MoveMark(bubble, pos, posOffset);
+    auto card = hudTalkMap[index].talkImg->rectTransform(); // stays on the screen as a whole
+    constexpr float Margin = 8;
+    Vector2 most = HalfScreen() - Vector2(card->size().x / 2, card->size().y + card->anchoredPosition.y) - Margin;
+    Vector3 at = bubble->localPosition();
+    bubble->SetLocalPosition({std::clamp(at.x, -most.x, most.x), std::min(at.y, most.y), 0});
 }
 
 void UIHUD::HideTalkHud(int index) {
