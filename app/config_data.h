@@ -95,15 +95,16 @@ struct ConfigData {
     // The test dungeon is asked for.
     bool playGameInTime() const { return !playGameRoomId.empty(); }
 
-    FIELDS(ConfigData, testMode, networkMode, needGuide, keepGame, TestTimelineIndex, GuideStep, TestGuideCBIndex, ServerSource,
-           DebugNetData, bossId, initGold, turnSpeed, startEnemyId, startEnemyNum, curPlayerIndex, startWorldDifficulty,
-           playGameRoomId, playGameLayer, Difficulty, openAllDifficulty, bulletMaxDisFromPlayer, matColorTime,
-           enemyMatColorTime, enemyHurtStateTime, playerTurnInTime, enemiesTurnInTime, enemyHorizontalForce,
-           enemyVerticalForce, GoldStackNumber, EnergyStackNumber, TzCoinStackNumber, YzCoinStackNumber, EventIndex,
-           skill1, skill2, NeedTeleInStart, NeedUnLimitedPart, PartNum, LogFSM, HurtProtectTime, ShieldProtectTime,
-           ShieldWaitTime, EnemySpwanDelay, enemyLimit, enemyWeaves, camearView, openCityConfig, ViewRangeRateInBoss,
-           skipBossAnim, callEnemyLimit, customEnemyConfigId, PartIds, DefaultAfix, DefaultCopyAfix,
-           EnemyElementMaterials, ReliveCount, CallTankId, EnemyShieldRate, PetAffix, CloseAttackEpDropRate)
+    FIELDS(ConfigData, testMode, networkMode, needGuide, keepGame, TestTimelineIndex, GuideStep, TestGuideCBIndex,
+           ServerSource, DebugNetData, bossId, initGold, turnSpeed, startEnemyId, startEnemyNum, curPlayerIndex,
+           startWorldDifficulty, playGameRoomId, playGameLayer, Difficulty, openAllDifficulty, bulletMaxDisFromPlayer,
+           matColorTime, enemyMatColorTime, enemyHurtStateTime, playerTurnInTime, enemiesTurnInTime,
+           enemyHorizontalForce, enemyVerticalForce, GoldStackNumber, EnergyStackNumber, TzCoinStackNumber,
+           YzCoinStackNumber, EventIndex, skill1, skill2, NeedTeleInStart, NeedUnLimitedPart, PartNum, LogFSM,
+           HurtProtectTime, ShieldProtectTime, ShieldWaitTime, EnemySpwanDelay, enemyLimit, enemyWeaves, camearView,
+           openCityConfig, ViewRangeRateInBoss, skipBossAnim, callEnemyLimit, customEnemyConfigId, PartIds, DefaultAfix,
+           DefaultCopyAfix, EnemyElementMaterials, ReliveCount, CallTankId, EnemyShieldRate, PetAffix,
+           CloseAttackEpDropRate)
 };
 
 } // namespace Tessar

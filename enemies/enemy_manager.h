@@ -55,7 +55,7 @@ public:
     Enemies GetAliveEnemies() const;                             // alive with an active scene object
     int GetAliveRoomEnemyCount() const;                          // alive, of the current room, parked ones too
     Enemies GetAliveRoomEnemyList() const;                       // spawned, of the current room
-    Enemies GetAliveAreaEnemyList(platform::Ref<OpenCity::ICityBattleGrid> area) const; // spawned, of that fight in the city
+    Enemies GetAliveAreaEnemyList(platform::Ref<OpenCity::ICityBattleGrid> area) const; // spawned, of that city fight
     int GetAliveBossCount(platform::Ref<Boss_Common> exceptBoss) const;
     int GetAliveRoomBossCount(platform::Ref<Boss_Common> exceptBoss) const; // of the current room
     platform::Ref<Enemy> GetEnemyById(int id) const;             // the first with an active scene object, or null

@@ -69,7 +69,7 @@ struct GeneralKeyConst {
     static constexpr int DrugDropRate_Id = 3002; // drugs share the row of the weapons
 };
 
-// Keys of stored preferences. SHOWOP, Account and OFFLINEGAME are global, the others belong to a user (PlayerPrefsUtil).
+// Keys of stored preferences. SHOWOP, Account and OFFLINEGAME are global, the others are a user's (PlayerPrefsUtil).
 struct GamePlayerPrefs {
     static constexpr const char* SHOWOP = "SHOWOP";
     static constexpr const char* GUIDESCENE = "GUIDESCENE";

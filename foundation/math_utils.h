@@ -49,7 +49,7 @@ struct MathUtils {
 
     static bool IsTransformActive(platform::Ref<platform::Transform> transform); // by its own switch, and not put away
     static bool CheckGround(platform::Vector3 pos, platform::Ref<platform::CharacterController> controller); // below it
-    static bool IsInCamera(platform::Vector3 worldPos, platform::Ref<platform::Camera> camera = nullptr); // or the main one
+    static bool IsInCamera(platform::Vector3 worldPos, platform::Ref<platform::Camera> camera = nullptr); // or the main
 };
 
 } // namespace Tessar

@@ -8,7 +8,8 @@
 // Base of every panel.
 class UIBehaviour : public platform::Component {
 public:
-    virtual void SetCloseAction(platform::Action closeAction) { _closeAction = std::move(closeAction); } // run by each Close()
+    // Each Close() runs it.
+    virtual void SetCloseAction(platform::Action closeAction) { _closeAction = std::move(closeAction); }
     virtual void Open(); // shows the panel, on top of its siblings
     virtual void Open(const std::any& /*extraParam*/) { Open(); }
     virtual bool IsOpen() const;

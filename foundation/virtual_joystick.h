@@ -17,7 +17,7 @@ class VirtualJoystick : public platform::Component,
                         public platform::DragHandler {
 public:
     platform::Ref<platform::RectTransform> joystick;      // the knob, beside the range
-    platform::Ref<platform::RectTransform> joystickRange; // its middle is the knob's place, half its width the way to go
+    platform::Ref<platform::RectTransform> joystickRange; // its middle is the knob's place, half its width the way
     std::string horizontalName = "Horizontal", VerticalName = "Vertical";
 
     void Begin();

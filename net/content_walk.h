@@ -12,8 +12,8 @@ class ContentWalk {
 public:
     ContentWalk(const Bytes& buffer, size_t maxSize) : buffer_(buffer), left_(maxSize) {}
 
-    // False when a list of numbers lies where some processors can't read it, or when the content is larger than allowed,
-    // counting whatever is named several times as often as it is named.
+    // False when a list of numbers lies where some processors can't read it, or when the content is larger than
+    // allowed, counting whatever is named several times as often as it is named.
     bool IsSound(const flatbuffers::TypeTable& root);
 
 private:

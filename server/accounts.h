@@ -11,9 +11,9 @@ struct sqlite3;
 
 namespace Tessar::Server {
 
-// Who may play, and what is stored of them. Every change is handed to the system when the call returns, so the server may
-// be killed at any moment; a power cut can cost the last changes, but never damages the file. Of passwords, device ids and
-// login tokens only hashes are kept.
+// Who may play, and what is stored of them. Every change is handed to the system when the call returns, so the server
+// may be killed at any moment; a power cut can cost the last changes, but never damages the file. Of passwords, device
+// ids and login tokens only hashes are kept.
 class Accounts {
 public:
     explicit Accounts(const std::string& file); // made when it is missing; ":memory:" forgets all at the end

@@ -37,7 +37,8 @@ int main(int argc, char** argv) {
     try {
         AssetBundleLoader::AnswerAssets();
         auto list = ResourceManager::Instance().SyncLoad<Config::ServerConfig>("Prefabs/Config/ServerConfig.asset");
-        if (!settings.port && list && !list->servers.empty()) settings.port = list->servers[0].port; // where the game looks
+        if (!settings.port && list && !list->servers.empty())
+            settings.port = list->servers[0].port; // where the game looks
         if (settings.accounts.empty()) settings.accounts = platform::paths::PersistentData() / "accounts.db";
         Server::GameServer server(settings, Server::Tables::Read());
         fmt::print("listening on 127.0.0.1:{}, accounts in {}\n", server.Port(), settings.accounts);

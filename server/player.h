@@ -61,9 +61,9 @@ public:
     static int Plus(int total, int64_t change); // held within what the client can read
     std::unique_ptr<Proto::UpdateItemPoT> Totals();
     static void AddTo(Proto::AwardPoT& award, int itemId, int count); // knows the currencies among the items
-    static void AddGoods(Proto::AwardPoT& award, std::string_view goods); // "item_count_weight,..."; the weight is ignored
-    // Gives all of it, or nothing and null when the pack has no room. Parts that a mail brings back come as grown as they
-    // were.
+    static void AddGoods(Proto::AwardPoT& award, std::string_view goods); // "item_count_weight,...", without the weight
+    // Gives all of it, or nothing and null when the pack has no room. Parts that a mail brings back come as grown as
+    // they were.
     std::unique_ptr<Proto::UpdateItemPoT> Grant(const Proto::AwardPoT& award, int64_t mailId = 0);
     int64_t SendMail(std::string subject, std::string content, std::unique_ptr<Proto::AwardPoT> award);
 

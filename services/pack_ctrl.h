@@ -49,14 +49,14 @@ public:
     void TocArrangePack(Answer wrapper);
 
     // ---- weapons and their parts, in pack_weapons.cpp
-    // Cells are those of the pack or the hero's weapon slots. `tagCellIndex` is the cell of the pack panel over which the
-    // weapon was let go, -1 for none.
+    // Cells are those of the pack or the hero's weapon slots. `tagCellIndex` is the cell of the pack panel over which
+    // the weapon was let go, -1 for none.
     void TosMoveWeapon(int srcWeaponOid, Proto::WeaponPosTypePo srcType, int srcCellId,
                        Proto::WeaponPosTypePo dstWeaponType, int dstCellId, int tagCellIndex);
     void TosSwitchWeapon(); // the weapons in hand and on the back change places when the answer comes
     void TosUpgradeWeapon(int scrOid, const std::vector<int>& materialOids);
     void TosInlayPart(int partOid, int weaponOid, int targetCellId);
-    void TosUpgradePart(int weaponOid, int partOid, const std::vector<int>& materialOids); // weapon 0: it lies in the pack
+    void TosUpgradePart(int weaponOid, int partOid, const std::vector<int>& materialOids); // weapon 0: in the pack
     void TosUnloadPart(int weaponOid, int partOid);
     void TocMoveWeapon(Answer wrapper);
     void TocSwitchWeapon(Answer wrapper);

@@ -106,8 +106,8 @@ void RemoveUsed(const flatbuffers::Vector<int>* oids) {
     for (int oid : Each(oids)) PackageMgr::Instance().RemovePackageItemByOid(oid);
 }
 
-// What the upgrade grew into takes its place in the panel where it was made. By now the player may have left, or look at
-// something else there, for which the materials have changed.
+// What the upgrade grew into takes its place in the panel where it was made. By now the player may have left, or look
+// at something else there, for which the materials have changed.
 void ShowUpgraded(const std::shared_ptr<ItemVo>& item) {
     auto pack = UI::Panel<UIPack>();
     if (!pack || !pack->UIPartUpgradePanel->gameObject()->activeSelf()) return;

@@ -34,7 +34,7 @@ public:
     void SetPurse(const Purse& change);
 
     std::array<Item, CellLimit> playerPackageItems;   // by cell, null where it is empty
-    int targetDragCellIndex = -1;                     // where the player dropped a weapon in the pack panel, -1 for nowhere
+    int targetDragCellIndex = -1;                     // where the player dropped a weapon in the pack panel, or -1
 
     // The hero's weapons: hand slots, then carried ones.
     std::function<std::vector<Item>()> CarriedWeapons;

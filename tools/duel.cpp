@@ -1,6 +1,6 @@
 // usage: duel [options] BOSS_ID...
-// Fights bosses in their arenas as a person would, without showing anything, and tells how long it took and which attacks
-// hit: for those who make bosses. The hero can't die here; what he lost is reckoned in lives.
+// Fights bosses in their arenas as a person would, without showing anything, and tells how long it took and which
+// attacks hit: for those who make bosses. The hero can't die here; what he lost is reckoned in lives.
 //   --weapon ID       in his hand; 41071 by default
 //   --times N         fights with each boss; 3 by default
 //   --picture FOLDER  writes a picture there every second

@@ -40,7 +40,8 @@ void UIGuide::Close() {
 void UIGuide::SetMaskAlpha(float alpha) { maskBg->color.a = alpha; }
 
 void UIGuide::SetMaskClick(platform::Action click, bool takesPointer) {
-    maskBg->gameObject()->GetComponent<ButtonKeys>()->SetEnabled(static_cast<bool>(click)); // else a bright button has its own
+    bool hasKeys = static_cast<bool>(click); // else a bright button has its own
+    maskBg->gameObject()->GetComponent<ButtonKeys>()->SetEnabled(hasKeys);
     Common::UiClickListener::Get(maskBg->gameObject())->onClick = std::move(click);
     maskBg->takesPointer = takesPointer;
 }

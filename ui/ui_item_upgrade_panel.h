@@ -63,7 +63,8 @@ public:
     void Hide();
     bool AddSelectItem(const std::shared_ptr<ItemVo>& item); // false: it wouldn't help
     void RemoveSelectItem(const std::shared_ptr<ItemVo>& item);
-    std::shared_ptr<ItemVo> AddExpUpLevelPart(int totalAddExp) const; // what it becomes; at least the next level's preview
+    // What it becomes; at least the next level's preview.
+    std::shared_ptr<ItemVo> AddExpUpLevelPart(int totalAddExp) const;
 
     void AllSelect(); // until the next level is reached
     void OnUpgradeClick();

@@ -9,8 +9,8 @@ class Image;
 class Text;
 }
 
-// The screen of the loading scene: makes ready who will be met there, loads the scene that LoadingMgr names, and shows how
-// far it is.
+// The screen of the loading scene: makes ready who will be met there, loads the scene that LoadingMgr names, and shows
+// how far it is.
 class UILoading : public UIBehaviour {
 public:
     platform::Ref<platform::Image> progressBar;

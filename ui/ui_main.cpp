@@ -322,7 +322,8 @@ void UIMain::ShowGiftPanel() {
     tip->gameObject()->SetActive(true);
     auto to = [tip](float scale) { return platform::tween::Scale(tip, scale, 0.2f).SetEase(Ease::InOutCirc); };
     platform::tween::Sequence().Append(to(1.2f)).Append(to(0.8f)).Append(to(1));
-    int64_t now = ServerTime::Exist() ? ServerTime::GetServerTime() : TimeUtil::GetTimeStamp(false); // also without a server
+    bool online = ServerTime::Exist();
+    int64_t now = online ? ServerTime::GetServerTime() : TimeUtil::GetTimeStamp(false);
     PlayerPrefsUtil::SetString(GamePlayerPrefs::GIFTTIPTIME, std::to_string(now));
 }
 

@@ -15,8 +15,8 @@ namespace Util {
 class Timer;
 }
 
-// Covers the screen while a scene changes. Opening it starts to cover; what is to happen unseen runs once it has. Several
-// may ask for it at the same time: whatever one of them waits for happens, even when another opens it anew.
+// Covers the screen while a scene changes. Opening it starts to cover; what is to happen unseen runs once it has.
+// Several may ask for it at the same time: whatever one of them waits for happens, even when another opens it anew.
 class UIMask : public UIBehaviour {
 public:
     void SetHideMaskAction(platform::Action action = nullptr); // runs it when covered, then uncovers

@@ -11,8 +11,8 @@
 //     86 type ann              letters, into the field that was clicked
 //     +1 walk -4 12.5          he runs there by his keys, around what stands in the way, for 20 s at the most
 //     +1 fight 20              he fights whoever is near for so many seconds, or until all are gone
-//     +1 play 60               he goes on by himself for so many seconds, or until he dies or comes elsewhere: he fights,
-//                              enters what the map shows, follows hints
+//     +1 play 60               he goes on by himself for so many seconds, or until he dies or comes elsewhere: he
+//                              fights, enters what the map shows, follows hints
 //     +1 tell                  prints where he stands, who is near, the keys on the screen, and what it costs to draw
 //     87 room 3                he stands in that room of the dungeon's layer
 //     88 weapon 42011          he holds nothing but that one

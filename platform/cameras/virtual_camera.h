@@ -13,7 +13,7 @@ struct VirtualCamera : Component {
     Ref<Transform> lookAt;               // what it turns towards; without it keeps its rotation
     Vector3 followOffset{0, 19, -13};    // from `follow` to the camera, along the world's axes
     float damping = 0.4f;                // seconds until it has nearly caught up; 0 follows at once
-    float blendTime = -1;                // seconds in which the picture changes to this one; negative: as the driver has it
+    float blendTime = -1;                // seconds in which the picture changes to this one; negative: the driver's
 
     void OnEnable() override;
     void OnDisable() override;

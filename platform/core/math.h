@@ -67,7 +67,7 @@ Vector3 ToEuler(const Quaternion& q);         // each in [0, 360)
 Quaternion LookRotation(Vector3 forward, Vector3 up = Up);
 Quaternion AngleAxis(float degrees, Vector3 axis);
 Quaternion RotateTowards(const Quaternion& from, const Quaternion& to, float maxDegrees);
-Quaternion LerpRotation(const Quaternion& a, const Quaternion& b, float t); // straight line, normalised, the shorter way
+Quaternion LerpRotation(const Quaternion& a, const Quaternion& b, float t); // in a straight line, the shorter way
 Quaternion SlerpRotation(const Quaternion& a, const Quaternion& b, float t);
 
 // Half away from zero, saturating.

@@ -6,7 +6,8 @@
 //      "buttons": [{"name": "Attack", "keys": ["Space", "Mouse Left", "Pad A"]}]}
 //
 // Keys are called as they are labelled ("A", "Left Shift", "Return"), the mouse has "Mouse Left", "Mouse Right" and
-// "Mouse Middle", a gamepad "Pad A", "Pad LeftShoulder", "Pad DPUp" and so on, with the sticks LeftX, LeftY, RightX, RightY.
+// "Mouse Middle", a gamepad "Pad A", "Pad LeftShoulder", "Pad DPUp" and so on, with the sticks LeftX, LeftY,
+// RightX and RightY.
 
 #include "platform/assets/asset.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 // Keyboard, mouse and gamepad as named axes and buttons. "Assets/Settings/Input.asset" says what each name is bound to.
-// A name without a binding answers 0 or false; a button's is logged once. What happened during a frame shows in the next one.
+// A name without a binding answers 0 or false; a button's is logged once. What happened during a frame shows in the
+// next one.
 
 #include <string_view>
 

@@ -1,6 +1,6 @@
 #pragma once
-// The small world in which loose bodies fall. It is there only while there are any, and holds only the solids near them.
-// For the .cpp files of this folder.
+// The small world in which loose bodies fall. It is there only while there are any, and holds only the solids near
+// them. For the .cpp files of this folder.
 
 #include <btBulletDynamicsCommon.h>
 

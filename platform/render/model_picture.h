@@ -3,8 +3,8 @@
 //
 //     {"model": "Prefabs/Weapon/Rifle.prefab"}
 //
-// It is drawn once somebody shows it, without any help of the graphics card, and then shared by all who do. As that takes
-// longer than a frame may, it happens on other threads; until then the picture is transparent.
+// It is drawn once somebody shows it, without any help of the graphics card, and then shared by all who do. As that
+// takes longer than a frame may, it happens on other threads; until then the picture is transparent.
 
 #include "platform/assets/asset.h"
 

@@ -41,7 +41,8 @@ const std::vector<ShaderKind>& Kinds() {
           {"_hit", None},
           {"_DissolveThreshold", None}}},
         {"Icon", Style::Icon, false, 3000, {{"_Color", White}, {"_iCON", Whole}}},
-        // They lie flat, a hair above the floor; those that lie higher cover the others. Without a picture a pool is round.
+        // They lie flat, a hair above the floor; those that lie higher cover the others. A pool without a picture is
+        // round.
         {"Mark", Style::Mark, false, 2400,
          {{"_Color", White}, {"_Environmentalcolor", White}, {"_Cutoff", One}, {"_maps", Whole}}},
         {"Pool", Style::Pool, false, 2440, {{"_Color", White}, {"_maps", Whole}}},

@@ -6,7 +6,9 @@
 //             {"class": "MoveClip", "length": 2, "position": [[0, [0, 0, 0]], [2, [0, 0, 5]]]},
 //             {"class": "StateClip", "start": 2, "state": "Greet"}
 //         ]},
-//         {"name": "CameraTrack", "clips": [{"class": "CameraShot", "length": 5, "position": [0, 3, -6], "lookAt": [0, 1, 0]}]}
+//         {"name": "CameraTrack", "clips": [
+//             {"class": "CameraShot", "length": 5, "position": [0, 3, -6], "lookAt": [0, 1, 0]}
+//         ]}
 //     ]}
 //
 // clips.h has the general kinds of clips. A kind of one's own derives from SequenceClip and makes a behaviour.

@@ -7,7 +7,8 @@ namespace platform {
 // What a panel stands on: covers the whole screen, however the panel moves, and keeps the pointer from what lies below.
 class Backdrop : public Graphic {
 public:
-    bool blurs = false; // for panels that fill the screen: the world is a mere hint, and the interface below isn't drawn
+    // For panels that fill the screen: the world is a mere hint, and the interface below isn't drawn.
+    bool blurs = false;
 
     void Draw(Painter& painter) const override;
     FIELDS_OF(Backdrop, Graphic, blurs)

@@ -1,6 +1,6 @@
 #pragma once
-// The screen's own scene objects. A canvas and all below it is drawn in the order of the hierarchy: later siblings cover
-// earlier ones, children cover their parent.
+// The screen's own scene objects. A canvas and all below it is drawn in the order of the hierarchy: later siblings
+// cover earlier ones, children cover their parent.
 
 #include <optional>
 

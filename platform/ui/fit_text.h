@@ -6,7 +6,8 @@ namespace platform {
 
 // Makes its object as wide as the words of its text, or of one below it.
 //
-//     {"name": "Tag", "FitText": {"text": "Words", "padding": 12}, "Image": {...}, "children": [{"name": "Words", "Text": {}}]}
+//     {"name": "Tag", "FitText": {"text": "Words", "padding": 12}, "Image": {...},
+//      "children": [{"name": "Words", "Text": {}}]}
 class FitText : public CanvasPart {
 public:
     Ref<Text> text;     // none: the object's own

@@ -15,7 +15,8 @@ struct Glyph {
     pages::Part part;      // without texture for blanks
     int left = 0, top = 0; // of the picture, from the letter's foot point; up is positive
 };
-const Glyph& Get(char32_t letter, bool bold, int pixels, int outline); // outline: thickness in pixels, 0 for the letter itself
+// `outline` is its thickness in pixels, 0 for the letter itself.
+const Glyph& Get(char32_t letter, bool bold, int pixels, int outline);
 
 void Reset();
 

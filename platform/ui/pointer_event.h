@@ -3,8 +3,8 @@
 //
 //     class Stick : public Component, public PointerDownHandler, public DragHandler { ... };
 //
-// The event goes to the object that was hit or, when that has no enabled handler for it, to the nearest parent that has.
-// Several fingers work side by side, each with events of its own.
+// The event goes to the object that was hit or, when that has no enabled handler for it, to the nearest parent that
+// has. Several fingers work side by side, each with events of its own.
 
 #include "platform/core/math.h"
 #include "platform/scene/object.h"
@@ -19,8 +19,8 @@ struct PointerEvent {
     Ref<SceneObject> over;       // the topmost object under the pointer now, at a release the one it is released over
     Ref<SceneObject> pressed;    // the topmost object when it went down
     Ref<SceneObject> dragged;    // the one whose handler gets the drag, or null
-    bool cancelled = false;      // nobody let go: the dragged handler was switched off (OnEndDrag), a drag of another object
-                                 // took the pointer over (OnPointerUp), or the window lost the focus (both)
+    bool cancelled = false;      // nobody let go: the dragged handler was switched off (OnEndDrag), a drag of another
+                                 // object took the pointer over (OnPointerUp), or the window lost the focus (both)
     int clicks = 1;              // 2 for a double click
 };
 

@@ -4,8 +4,8 @@
 // In templates its keys stand beside "name" and "children", like those of every other object's place:
 //
 //     {"name": "Title", "anchor": "top", "at": [0, -20], "size": [300, 50], "Text": {"text": "背包"}}
-//     {"name": "List", "margin": [20, 80, 20, 20]}                // left, top, right, bottom: stretches with the parent
-//     {"name": "Icon", "Image": {"sprite": "Icons/coin.png"}}     // without any of them it fills its parent
+//     {"name": "List", "margin": [20, 80, 20, 20]}             // left, top, right, bottom: stretches with the parent
+//     {"name": "Icon", "Image": {"sprite": "Icons/coin.png"}}  // without any of them it fills its parent
 //
 // "anchor" says where in the parent: center, left, right, top, bottom, top-left, top-right, bottom-left, bottom-right,
 // or stretched along a side (stretch-top, stretch-bottom, stretch-left, stretch-right), across the middle (stretch-x,
@@ -22,12 +22,12 @@ class CanvasPart;
 class Graphic;
 struct CanvasState;
 
-// Lengths are in units of the canvas, 1280 across the screen; y goes up. The object's localPosition is the place of this
-// rectangle's pivot as seen from the parent's pivot: the two ways of moving it agree at all times.
+// Lengths are in units of the canvas, 1280 across the screen; y goes up. The object's localPosition is the place of
+// this rectangle's pivot as seen from the parent's pivot: the two ways of moving it agree at all times.
 class RectTransform : public Component {
 public:
     // Read these, and change them by the operations below.
-    Vector2 anchorMin{0.5f}, anchorMax{0.5f}; // corners to hang on, as parts of the parent's rectangle from its lower left
+    Vector2 anchorMin{0.5f}, anchorMax{0.5f}; // corners to hang on, as parts of the parent's size from its lower left
     Vector2 pivot{0.5f};           // the point that is placed, turned and scaled about, as parts of the size
     Vector2 anchoredPosition{0};   // of the pivot, from its place between the anchors
     Vector2 sizeDelta{100};        // the size; where the anchors differ, what it is more than their distance

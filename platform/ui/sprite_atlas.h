@@ -62,7 +62,8 @@ void Register(std::string name, std::shared_ptr<const SpriteAtlas> atlas);
 using Provider = Delegate<std::shared_ptr<const SpriteAtlas>(const std::string& name)>;
 void SetProvider(Provider provider);
 
-std::shared_ptr<const Sprite> FindSprite(std::string_view name); // "Style/panel"; null, and an error once, when there is none
+// By "Style/panel"; null, and an error once, when there is none.
+std::shared_ptr<const Sprite> FindSprite(std::string_view name);
 void Reset();
 
 } // namespace platform::atlases
