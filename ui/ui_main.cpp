@@ -236,19 +236,53 @@ void UIMain::ShowCooldown(UIPart& slot, const Part* part) const {
 
 // ---- what the hero can do where he stands
 
-const platform::Action* UIMain::OfferedAction() const {
+static const char* NameOf(HandleType type) {
+    using enum HandleType;
+    switch (type) {
+    case Drop: case Weapon: return "拾取";
+    case Crate: return "打开宝箱";
+    case ShopMan: return "购买";
+    case SpacePlayer: return "更换角色";
+    case WaterCooler: return "补充能量";
+    case Gamble: return "抽奖";
+    case CrateSelect: return "选择宝箱";
+    case FoodBuy: return "用餐";
+    case Challenge: return "接受挑战";
+    case ShieldUpgrade: return "强化护盾";
+    case LevelEnter: return "关卡试炼";
+    case CityEnter: case GuideCity: return "出发";
+    case LevelComplete: return "传送";
+    case CityBuildEnter: return "进入副本";
+    case Carrier: case TankWar: return "驾驶";
+    case HallShop: return "商店";
+    case BossEnter: return "首领竞技场";
+    case BackToHall: return "返回大厅";
+    case GetServerAward: return "领取奖励";
+    case BossTrain: return "首领试炼";
+    case ShowAD: return "免费钻石";
+    default: return "使用";
+    }
+}
+
+const std::pair<HandleType, platform::Action>* UIMain::Offer() const {
     auto offered = std::ranges::find_if(_handleActions, [&](auto& entry) {
         bool isWay = entry.first == HandleType::CityBuildEnter || entry.first == HandleType::BossEnter;
         return entry.second && !(isWay && waysClosed_);
     });
-    return offered == _handleActions.end() ? nullptr : &offered->second;
+    return offered == _handleActions.end() ? nullptr : &*offered;
 }
 
-bool UIMain::HaveHandleAction() const { return OfferedAction() != nullptr; }
+bool UIMain::HaveHandleAction() const { return Offer() != nullptr; }
+
+void UIMain::ShowOffer() {
+    auto* offer = Offer();
+    SetHandleMode(offer ? HandleMode::HANDLE : HandleMode::FIRE);
+    if (offer && handleName) handleName->text = NameOf(offer->first);
+}
 
 void UIMain::CloseWays(bool closed) {
     waysClosed_ = closed;
-    SetHandleMode(HaveHandleAction() ? HandleMode::HANDLE : HandleMode::FIRE);
+    ShowOffer();
 }
 
 // A new one takes the place that was freed last, as long as there is one.
@@ -264,7 +298,7 @@ void UIMain::SetHandleAction(HandleType handleType, platform::Action action) {
     } else if (action) {
         _handleActions.emplace_back(handleType, std::move(action));
     }
-    SetHandleMode(HaveHandleAction() ? HandleMode::HANDLE : HandleMode::FIRE);
+    ShowOffer();
 }
 
 void UIMain::SetHandleMode(HandleMode mode) {
@@ -275,9 +309,9 @@ void UIMain::SetHandleMode(HandleMode mode) {
 }
 
 void UIMain::DoHandleAction() {
-    auto* offered = OfferedAction();
-    if (!offered) return;
-    auto action = *offered; // it may take itself back
+    auto* offer = Offer();
+    if (!offer) return;
+    auto action = offer->second; // it may take itself back
     HideGiftPanel();             // whose edge would show behind a window
     action();
 }

@@ -60,6 +60,7 @@ public:
     platform::Ref<platform::SceneObject> fireBtn, handleBtn_, switchBtn, packBtn, homeBtn, mailBtn;
     platform::Ref<platform::SceneObject> packRedPoint, packFullObj;
     platform::Ref<platform::Text> WeaponEnergyTxt, _copyTimeTxt;
+    platform::Ref<platform::Text> handleName; // what the green key does here
     platform::Ref<platform::Text> _goldTxt, _diamondTxt, _tzCoinTxt, _yzCoinTxt;
     std::vector<SkillButton> skillBtns;            // two
     platform::Ref<platform::SceneObject> guideSkillAnim; // beckons from the first of them
@@ -127,7 +128,7 @@ public:
     void GoHome();
     void HideGiftPanel();
     FIELDS_OF(UIMain, UIBehaviour, healthInfo, shildInfo, energyInfo, carrayInfo, _bossHpObj, _bossHpBar, _uiPartRoot,
-              fireBtn, handleBtn_, switchBtn, packBtn, homeBtn, mailBtn, packRedPoint, packFullObj, WeaponEnergyTxt,
+              fireBtn, handleBtn_, switchBtn, packBtn, homeBtn, mailBtn, packRedPoint, packFullObj, WeaponEnergyTxt, handleName,
               _copyTimeTxt, _goldTxt, _diamondTxt, _tzCoinTxt, _yzCoinTxt, skillBtns, guideSkillAnim, _coinRoot,
               _joystickArea, _leftJoystick, hurtImag, _worldProgressTxt, _worldProgressGo, _touchMask, _giftObj,
               mainProps)
@@ -139,7 +140,8 @@ private:
     void OnNewMail(const Network::ProtoWrapper&) { SetMailBtnState(true); }
     SkillButton* SkillAt(int index); // null while it has no skill
     void ShowCooldown(UIPart& slot, const Part* part) const;
-    const platform::Action* OfferedAction() const; // null when there is none
+    const std::pair<HandleType, platform::Action>* Offer() const; // what the hero can do; null when there is nothing
+    void ShowOffer();
     void SetHandleMode(HandleMode mode);
     void MoveJoystick(const platform::PointerEvent& event);
 

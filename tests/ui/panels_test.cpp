@@ -267,6 +267,7 @@ TEST_F(PanelsTest, OfSeveralOffersTheEarliestRunsAndANewOneTakesTheLastFreedPlac
     main->SetHandleAction(HandleType::Crate, nullptr);
     main->SetHandleAction(HandleType::Drop, nullptr);
     offer(HandleType::Gamble, 'd'); // where the first one was
+    EXPECT_EQ(main->handleName->text, "抽奖");
     main->DoHandleAction();
     main->SetHandleAction(HandleType::Gamble, nullptr);
     main->SetHandleAction(HandleType::Gamble, nullptr);
