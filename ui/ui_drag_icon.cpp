@@ -17,7 +17,9 @@ void UIDragIcon::InitDragIcon(std::shared_ptr<ItemVo> item) {
 void UIDragIcon::OnBeginDrag(const platform::PointerEvent& event) {
     isDragging = true;
     auto way = event.position - event.pressPosition;
-    scroll_ = std::abs(way.y) > std::abs(way.x) ? gameObject()->GetComponentInParent<platform::ScrollView>() : nullptr;
+    constexpr float Steep = 2; // the weapon's places lie beside the list, but also further down
+    bool scrolls = std::abs(way.y) > Steep * std::abs(way.x);
+    scroll_ = scrolls ? gameObject()->GetComponentInParent<platform::ScrollView>() : nullptr;
     if (scroll_) return scroll_->OnBeginDrag(event);
     draggedOid_ = item_->oid;
     dragObj->Show(*item_);

@@ -61,6 +61,7 @@ void UIMain::OnCreate() {
     for (auto& hidden : {hurtImag, packRedPoint, packFullObj, homeBtn, switchBtn, guideSkillAnim, _worldProgressGo,
                          mailBtn, handleBtn_, _touchMask, _giftObj, _copyTimeTxt->gameObject()})
         hidden->SetActive(false);
+    if (shildInfo.rect) shieldColor_ = shildInfo.rect->color;
     ShowBar(carrayInfo, false);
     ShowBossHp(false, 0, 0);
     _uiPartRoot->SetCount(PartSlots);
@@ -140,7 +141,7 @@ void UIMain::SetCarrierState(bool flag) {
 }
 
 void UIMain::SetShildColor(const platform::Color& color) {
-    if (shildInfo.rect) shildInfo.rect->color = color;
+    if (shildInfo.rect) shildInfo.rect->color = color == platform::Color() ? shieldColor_ : color;
 }
 
 void UIMain::ShowBossHp(bool show, int hp, int maxHp) {

@@ -75,7 +75,7 @@ public:
     void SetEnergy(int energy, int maxEnergy);
     void SetCarrier(int health, int maxHealth);
     void SetCarrierState(bool flag); // the vehicle's bar in place of the hero's
-    void SetShildColor(const platform::Color& color);
+    void SetShildColor(const platform::Color& color); // white gives the bar its own again
     void ShowBossHp(bool show, int hp, int maxHp);
     void SetWeaponEnergyCost(int cost);
     void ShowHurt();                 // a short red flash
@@ -147,6 +147,7 @@ private:
 
     HandleMode handleMode = HandleMode::FIRE;
     bool waysClosed_ = false;
+    platform::Color shieldColor_;                // of the shield's bar, unless it is a super shield
     std::vector<std::pair<HandleType, platform::Action>> _handleActions; // those taken back are empty
     std::vector<size_t> _freedActions;                                   // their places, the last one freed last
     platform::Vector2 _leftJoystickOriginPos{0}; // from its corner, as the screen may change its size
