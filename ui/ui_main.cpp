@@ -318,6 +318,7 @@ void UIMain::DoHandleAction() {
 }
 
 bool UIMain::FireButtonIsCovered() const {
+    if (UI::IsOpened(UI::UIMASK)) return false; // it only hides an arrival: who holds the key already goes on to fire
     auto place = fireBtn->activeInHierarchy() ? platform::ui::MiddleOf(fireBtn->transform()) : std::nullopt;
     auto top = place ? platform::ui::HitTest(*place) : nullptr;
     return top && !top->transform()->IsChildOf(fireBtn->transform()) &&
