@@ -69,6 +69,8 @@ void UIDifficultySelect::UpdateDifficulty() {
     }
     _btnEnter->interactable = selectIndex >= 0;
     _weaponLayout->gameObject()->SetActive(selectIndex >= 0);
+    bool taken = GameContext::training && GameContext::training->GetAwardGet(selectIndex + 1);
+    _awardTitle->text = taken ? "奖励已领" : "通关奖励";
     _weaponLayout->Fill(Awards(), [](ItemCell& cell, const std::shared_ptr<const ItemCo>& item) { cell.Show(*item); });
 }
 

@@ -36,6 +36,7 @@ class UIDifficultySelect : public UIBehaviour {
 public:
     platform::Ref<platform::CellList> _items;     // of DifficultyItem
     platform::Ref<platform::CellList> _weaponLayout; // of ItemCell: what the chosen one may bring
+    platform::Ref<platform::Text> _awardTitle;    // whether that is still to be had
     platform::Ref<platform::Button> _btnEnter;
     std::vector<int> LevelIds;                    // RoomStyles of the run's layers
     int selectIndex = -1;                         // the difficulty - 1; -1 for none
@@ -51,7 +52,7 @@ public:
     static int GetStar(int difficulty);
     static bool CheckComplete(int difficulty);
     static bool CheckCanGetAward(int difficulty);
-    FIELDS_OF(UIDifficultySelect, UIBehaviour, _items, _weaponLayout, _btnEnter, LevelIds)
+    FIELDS_OF(UIDifficultySelect, UIBehaviour, _items, _weaponLayout, _awardTitle, _btnEnter, LevelIds)
     METHODS(UIDifficultySelect, OnButtonEnterClick)
 
 private:
