@@ -74,6 +74,11 @@ TEST_F(TrainingPanelsTest, OneMoreThanTheHardestStageThatWasWonIsOpen) {
         }
         EXPECT_GT(panel->_weaponLayout->Count(), 0) << "awards";
     }
+    GameContext::training->levelInfos = {{1, 3, true}};
+    auto panel = UI::Open<UIDifficultySelect>();
+    EXPECT_EQ(panel->_awardTitle->text, "通关奖励");
+    panel->SetSelect(0);
+    EXPECT_EQ(panel->_awardTitle->text, "奖励已领");
 }
 
 } // namespace
