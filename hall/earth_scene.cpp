@@ -172,6 +172,8 @@ void EarthScene::Tap(const CityIconInfo& icon) {
         TransitionHelper::ToCity();
     } else if (IsUsedUp(config->cityDifficulty)) {
         UIDialog::Show("今日无法重复进入该城市");
+    } else if (city->AreaBlocks.empty()) { // it is won: there is nothing to lose
+        EnterNew(icon.cityId);
     } else {
         utils::Debugger::Log("进入当日覆盖的新城市");
         UIDialog::Show("进入新城市后，原城市进度将不再保留，是否确定进入", [id = config->id] { EnterNew(id); }, nullptr, true);

@@ -201,8 +201,8 @@ void PackageMgr::Clear() {
 }
 
 bool PackageMgr::CheckWeaponCanUpgrade(const ItemVo& weaponVo) const {
-    if (!weaponVo.config || !weaponVo.weapon || weaponVo.config->gType != ItemType::Weapon ||
-        weaponVo.config->quality == HighestQuality)
+    if (!Game::Instance().config.networkMode || !weaponVo.config || !weaponVo.weapon ||
+        weaponVo.config->gType != ItemType::Weapon || weaponVo.config->quality == HighestQuality)
         return false;
     auto carried = CarriedWeapons();
     if (std::ranges::none_of(carried, [&](auto& item) { return item && item->oid == weaponVo.oid; })) return false;
@@ -221,7 +221,9 @@ bool PackageMgr::CheckWeaponCanUpgrade(const ItemVo& weaponVo) const {
 }
 
 bool PackageMgr::CheckPartRedPoint(const ItemVo* partVo) const {
-    if (!partVo || !partVo->config || !partVo->part || partVo->config->quality == HighestQuality) return false;
+    if (!Game::Instance().config.networkMode || !partVo || !partVo->config || !partVo->part ||
+        partVo->config->quality == HighestQuality)
+        return false;
     int exp = 0;
     for (auto& item : playerPackageItems)
         if (item && item->config && item->config->gType == ItemType::Part && item->oid != partVo->oid)
