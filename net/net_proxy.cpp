@@ -32,11 +32,6 @@ void LeadBack(const char* text) {
 // What the player asks for, other than what the game reports by itself. He waits for an answer.
 bool IsWish(Proto::ProtoType type) {
     switch (type) {
-    case Proto::ProtoType::ArrangePack:
-    case Proto::ProtoType::DiscardItem:
-    case Proto::ProtoType::SellItem:
-    case Proto::ProtoType::PartUpgrade:
-    case Proto::ProtoType::WeaponCompose:
     case Proto::ProtoType::ShopBuy:
     case Proto::ProtoType::GetGiftFromCode: return true;
     default: return false;

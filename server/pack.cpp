@@ -3,6 +3,7 @@
 #include "combat/weapons/weapon_ctrl.h"
 #include "foundation/game_const.h"
 #include "server/answers.h"
+#include "services/item_helper.h"
 #include "services/item_vo.h"
 
 namespace Tessar::Server {
@@ -113,13 +114,10 @@ GetDay2AwardTocT Answer(Player& player, const GetDay2AwardTosT&) {
     return toc;
 }
 
-// Weapons first, then by kind; the best in front.
 ArrangePackTocT Answer(Player& player, const ArrangePackTosT&) {
     ArrangePackTocT toc;
     std::ranges::stable_sort(player.Pack(), {}, [&](auto& item) {
-        auto* row = player.Row(*item);
-        int kind = row ? row->gType : 0;
-        return std::tuple(kind != ItemType::Weapon, kind, row ? -row->quality : 0, item->itemId);
+        return ItemHelper::PlaceInPack(player.Row(*item), item->itemId);
     });
     for (int cell = 0; auto& item : player.Pack()) {
         item->cellId = cell++;

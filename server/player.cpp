@@ -7,6 +7,7 @@
 #include "foundation/time_util.h"
 #include "net/proto/pack_generated.h"
 #include "services/common_award_vo.h"
+#include "services/item_helper.h"
 #include "services/item_vo.h"
 
 namespace Tessar::Server {
@@ -224,11 +225,7 @@ Player::Materials Player::Weigh(const std::vector<int>& oids, int kind, int exce
 
 void Player::Climb(ItemPoT& item, int& exp, int added) {
     exp = Plus(exp, added);
-    for (auto* row = Row(item); row; row = Row(item)) {
-        if (!tables.Item(row->nextLvId) || row->nextLvId == row->id || row->lvUpExp <= 0 || exp < row->lvUpExp) break;
-        exp -= row->lvUpExp;
-        item.itemId = row->nextLvId;
-    }
+    item.itemId = ItemHelper::Climb(item.itemId, exp, [this](int id) { return tables.Item(id); });
     auto* row = Row(item);
     if (item.weapon && row)
         item.weapon->weaponHole = std::max(item.weapon->weaponHole, std::min(row->quality, MostWeaponHoles));

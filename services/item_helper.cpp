@@ -67,4 +67,18 @@ void ItemHelper::GetItemClient(const std::shared_ptr<ItemVo>& itemVo) {
     GuideToNewWeapon();
 }
 
+int ItemHelper::Climb(int itemId, int& exp, const std::function<const ItemCo*(int)>& row) {
+    for (auto* now = row(itemId); now; now = row(itemId)) {
+        if (!row(now->nextLvId) || now->nextLvId == now->id || now->lvUpExp <= 0 || exp < now->lvUpExp) break;
+        exp -= now->lvUpExp;
+        itemId = now->nextLvId;
+    }
+    return itemId;
+}
+
+std::tuple<bool, int, int, int> ItemHelper::PlaceInPack(const ItemCo* row, int itemId) {
+    int kind = row ? row->gType : 0;
+    return {kind != ItemType::Weapon, kind, row ? -row->quality : 0, itemId};
+}
+
 } // namespace Tessar

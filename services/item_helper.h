@@ -1,15 +1,22 @@
 #pragma once
 
+#include <functional>
 #include <memory>
+#include <tuple>
 
 namespace Tessar {
 
+struct ItemCo;
 struct ItemVo;
 
 // How an item that was found or bought during a run reaches the player.
 struct ItemHelper {
     static void GetItem(const std::shared_ptr<ItemVo>& itemVo);       // the server decides, if there is one
     static void GetItemClient(const std::shared_ptr<ItemVo>& itemVo); // without it
+    // What the item becomes with so much experience, which pays for each level. `row` finds rows by their ids, or null.
+    static int Climb(int itemId, int& exp, const std::function<const ItemCo*(int)>& row);
+    // Sorts the pack: weapons first, then by kind; the best in front.
+    static std::tuple<bool, int, int, int> PlaceInPack(const ItemCo* row, int itemId);
     static int GetWeaponHole(int weaponQuality) { return weaponQuality < 6 ? weaponQuality : 6; } // part slots
 };
 

@@ -1,6 +1,9 @@
 #include "services/pack_ctrl.h"
 
+#include <algorithm>
+
 #include "app/data/item_tables.h"
+#include "app/game.h"
 #include "app/game_context.h"
 #include "combat/weapons/weapon_ctrl.h"
 #include "dungeon/drop_manager.h"
@@ -11,6 +14,7 @@
 #include "net/proto/pack_generated.h"
 #include "net/proto_read.h"
 #include "services/analytics_sdk.h"
+#include "services/item_helper.h"
 #include "services/item_proto_converter.h"
 #include "services/item_vo.h"
 #include "services/package_mgr.h"
@@ -119,7 +123,12 @@ void PackCtrl::SetCount(int oid, int left) {
     }
 }
 
+void PackCtrl::TakeAway(int oid, int num) {
+    if (auto item = PackageMgr::Instance().GetItemByOid(oid)) SetCount(oid, item->itemNum - num);
+}
+
 void PackCtrl::TosDiscardItem(int oid, int num) {
+    if (IsOffline()) return TakeAway(oid, num);
     GameContext::NetClient->Request<Proto::DiscardItemTos>({this, &PackCtrl::TocDiscardItem}, oid, num);
     AnalyticsSdk::DropPackGoods();
 }
@@ -132,6 +141,12 @@ void PackCtrl::TocDiscardItem(Answer wrapper) {
 }
 
 void PackCtrl::TosSellItem(int oid, int num) {
+    if (auto item = PackageMgr::Instance().GetItemByOid(oid); item && IsOffline()) {
+        int gold = item->config->sellPrice * std::min(num, item->itemNum);
+        Tip(fmt::format("出售成功，获得：{}金币", gold));
+        TakeAway(oid, num);
+        return PackageMgr::Instance().SetPurse({.gold = PackageMgr::Instance().gold + gold});
+    }
     GameContext::NetClient->Request<Proto::SellItemTos>({this, &PackCtrl::TocSellItem}, oid, num);
 }
 
@@ -178,6 +193,16 @@ void PackCtrl::TocGetDay2Award(Answer wrapper) {
 // ---- order
 
 void PackCtrl::TosArrangePack() {
+    if (IsOffline()) {
+        std::vector<std::shared_ptr<ItemVo>> items;
+        for (auto& item : PackageMgr::Instance().playerPackageItems)
+            if (item) items.push_back(item);
+        std::ranges::stable_sort(items, {}, [](auto& item) {
+            return ItemHelper::PlaceInPack(item->config.get(), item->itemId);
+        });
+        for (int cell = 0; auto& item : items) item->cellId = cell++;
+        return RefillPack(items);
+    }
     GameContext::NetClient->Request<Proto::ArrangePackTos>({this, &PackCtrl::TocArrangePack});
 }
 
@@ -192,8 +217,15 @@ void PackCtrl::TocArrangePack(Answer wrapper) {
             item->cellId = cell->cellId();
             items.push_back(item);
         }
+    RefillPack(items);
+}
+
+void PackCtrl::RefillPack(const std::vector<std::shared_ptr<ItemVo>>& items) {
+    auto& pack = PackageMgr::Instance();
     pack.RemoveAll();
     for (auto& item : items) pack.UpdatePackageItem(item);
 }
+
+bool PackCtrl::IsOffline() { return !Game::Instance().config.networkMode; }
 
 } // namespace Tessar

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "app/audio_manager.h"
+#include "app/data/data_loader.h"
 #include "app/data/difficulty_helper.h"
 #include "app/data/item_tables.h"
 #include "app/game.h"
@@ -17,6 +18,7 @@
 #include "net/proto/pack_generated.h"
 #include "net/proto_read.h"
 #include "services/analytics_sdk.h"
+#include "services/item_helper.h"
 #include "services/item_proto_converter.h"
 #include "services/item_vo.h"
 #include "services/pack_ctrl.h"
@@ -120,8 +122,6 @@ void ShowUpgraded(const std::shared_ptr<ItemVo>& item) {
 // ---- from place to place
 
 namespace {
-
-bool IsOffline() { return !Game::Instance().config.networkMode; }
 
 struct WeaponPlace {
     WeaponPosTypePo type;
@@ -288,7 +288,46 @@ void PackCtrl::TocSwitchWeapon(Answer wrapper) {
 
 // ---- weapons that grow
 
+// Uses up the materials and gives the item as it is then; null when that can't be paid.
+std::shared_ptr<ItemVo> PackCtrl::GrowOffline(const ItemVo& item, const std::vector<int>& materialOids) {
+    auto& pack = PackageMgr::Instance();
+    std::vector<std::shared_ptr<ItemVo>> used, parts; // mounted parts aren't lost
+    int exp = item.GetItemComposeExp(), cost = 0;
+    for (int oid : materialOids) {
+        auto material = pack.GetItemByOid(oid);
+        if (!material) continue;
+        used.push_back(material);
+        exp += material->config->addExp * material->itemNum;
+        cost += material->config->addCost * material->itemNum;
+        if (material->weapon) parts.insert(parts.end(), material->weapon->parts.begin(), material->weapon->parts.end());
+    }
+    std::erase(parts, nullptr);
+    if (pack.gold < cost) return Tip("金币不足"), nullptr;
+    auto room = used.size() + static_cast<size_t>(std::ranges::count(pack.playerPackageItems, nullptr));
+    if (room < parts.size()) return Tip("物品栏已满"), nullptr;
+    pack.SetPurse({.gold = pack.gold - cost});
+    for (auto& material : used) pack.RemovePackageItemByOid(material->oid);
+    for (auto& part : parts) pack.AddPackageItem(part);
+
+    auto grown = item.Clone();
+    auto& rows = DataLoader::Instance();
+    grown->itemId = ItemHelper::Climb(item.itemId, exp, [&](int id) { return rows.GetItem(id).get(); });
+    grown->config = rows.GetItem(grown->itemId);
+    grown->SetItemComposeExp(exp);
+    if (grown->weapon) {
+        auto slots = static_cast<size_t>(ItemHelper::GetWeaponHole(grown->config->quality));
+        grown->weapon->parts.resize(std::max(slots, grown->weapon->parts.size()));
+    }
+    Tip(grown->weapon ? "合成成功" : "组件升级成功");
+    return grown;
+}
+
 void PackCtrl::TosUpgradeWeapon(int scrOid, const std::vector<int>& materialOids) {
+    if (IsOffline()) {
+        auto weapon = FindWeapon(scrOid);
+        if (auto grown = weapon ? GrowOffline(*weapon, materialOids) : nullptr) TakeUpgraded(scrOid, grown);
+        return;
+    }
     GameContext::NetClient->Request<Proto::WeaponComposeTos>({this, &PackCtrl::TocUpgradeWeapon}, scrOid, materialOids);
     CountInCity("update_weapon_in_city_");
 }
@@ -322,9 +361,12 @@ void PackCtrl::TocUpgradeWeapon(Answer wrapper) {
     if (!answer.weaponItem()) return;
     auto item = old ? old->Clone() : std::make_shared<ItemVo>();
     ItemProtoConverter::ToItemVo(*answer.weaponItem(), *item);
-    if (!item->config || !item->weapon) return;
+    if (item->config && item->weapon) TakeUpgraded(answer.srcOid(), item);
+}
+
+void PackCtrl::TakeUpgraded(int oid, const std::shared_ptr<ItemVo>& item) {
     auto* weapons = WeaponsOfHero();
-    int slot = weapons ? weapons->GetWeaponIndexByOid(answer.srcOid()) : -1;
+    int slot = weapons ? weapons->GetWeaponIndexByOid(oid) : -1;
     if (slot >= 0) item->cellId = slot;
     if (slot >= 0) weapons->ReplaceWeapon(item); // the next level has a model and values of its own
     else PackageMgr::Instance().UpdatePackageItem(item);
@@ -401,6 +443,17 @@ void PackCtrl::TocInlayPart(Answer wrapper) {
 }
 
 void PackCtrl::TosUpgradePart(int weaponOid, int partOid, const std::vector<int>& materialOids) {
+    if (IsOffline()) {
+        auto weapon = weaponOid > 0 ? FindWeapon(weaponOid) : nullptr;
+        int slot = weapon ? SlotOfPart(*weapon, partOid) : -1;
+        auto part = slot >= 0 ? weapon->weapon->parts[static_cast<size_t>(slot)]
+                              : PackageMgr::Instance().GetItemByOid(partOid);
+        auto grown = part ? GrowOffline(*part, materialOids) : nullptr;
+        if (!grown) return;
+        if (weapon) return TakeUpgraded(weapon, grown);
+        PackageMgr::Instance().UpdatePackageItem(grown);
+        return ShowUpgraded(grown);
+    }
     GameContext::NetClient->Request<Proto::PartUpgradeTos>({this, &PackCtrl::TocUpgradePart}, weaponOid, partOid,
                                                            materialOids);
     int difficulty = DifficultyHelper::GetCurCityDifficulty();
@@ -434,10 +487,12 @@ void PackCtrl::TocUpgradePart(Answer wrapper) {
     if (!answer.upgradePart()) return;
     if (answer.weaponOid() <= 0) return ShowUpgraded(UpdateItem(*answer.upgradePart()));
 
-    auto weapon = FindWeapon(answer.weaponOid());
-    int slot = weapon ? SlotOfPart(*weapon, answer.upgradePart()->oid()) : -1;
+    TakeUpgraded(FindWeapon(answer.weaponOid()), ItemProtoConverter::ToItemVo(*answer.upgradePart()));
+}
+
+void PackCtrl::TakeUpgraded(const std::shared_ptr<ItemVo>& weapon, const std::shared_ptr<ItemVo>& part) {
+    int slot = weapon ? SlotOfPart(*weapon, part->oid) : -1;
     if (slot < 0) return;
-    auto part = ItemProtoConverter::ToItemVo(*answer.upgradePart());
     SetPart(weapon, slot, part);
     ShowWeapon(weapon);
     ShowUpgraded(part);

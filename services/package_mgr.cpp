@@ -201,7 +201,7 @@ void PackageMgr::Clear() {
 }
 
 bool PackageMgr::CheckWeaponCanUpgrade(const ItemVo& weaponVo) const {
-    if (!Game::Instance().config.networkMode || !weaponVo.config || !weaponVo.weapon ||
+    if (!weaponVo.config || !weaponVo.weapon ||
         weaponVo.config->gType != ItemType::Weapon || weaponVo.config->quality == HighestQuality)
         return false;
     auto carried = CarriedWeapons();
@@ -221,7 +221,7 @@ bool PackageMgr::CheckWeaponCanUpgrade(const ItemVo& weaponVo) const {
 }
 
 bool PackageMgr::CheckPartRedPoint(const ItemVo* partVo) const {
-    if (!Game::Instance().config.networkMode || !partVo || !partVo->config || !partVo->part ||
+    if (!partVo || !partVo->config || !partVo->part ||
         partVo->config->quality == HighestQuality)
         return false;
     int exp = 0;

@@ -63,7 +63,6 @@ public:
     int GetItemCountByType(int itemType) const;
 
     // Whether the pack holds enough to upgrade a carried weapon, a part, or any of these weapons with their parts.
-    // Never offline, where nothing can be upgraded.
     bool CheckWeaponCanUpgrade(const ItemVo& weaponVo) const;
     bool CheckPartRedPoint(const ItemVo* partVo) const;
     bool CheckWeaponAllReadPoint(const std::vector<Item>& weaponVos) const;

@@ -1,6 +1,7 @@
 // The registry of panels, the main screen and the pause menu, in a running game.
 
 #include "app/data/data_loader.h"
+#include "app/data/item_tables.h"
 #include "app/transition_helper.h"
 #include "combat/weapons/part.h"
 #include "combat/weapons/weapon_base.h"
@@ -8,6 +9,7 @@
 #include "net/net_proxy.h"
 #include "net/proto/common_generated.h"
 #include "net/proto/records_generated.h"
+#include "net/proto/shop_generated.h"
 #include "platform/core/ref.h"
 #include "platform/render/render.h"
 #include "platform/ui/button.h"
@@ -116,7 +118,7 @@ TEST_F(PanelsTest, WhoPlaysOfflineIsToldWhatNeedsAnAccount) {
     UI::Open<UIMainFunc>()->OpenMail();
     EXPECT_TRUE(told());
     UI::Panel<UIMainFunc>()->OnClose();
-    PackCtrl::Instance().TosUpgradeWeapon(1, {2});
+    GameContext::NetClient->Request<Proto::ShopBuyTos>({}, Proto::ShopTabTypePo{}, 1, 1);
     EXPECT_TRUE(told());
     UI::Open(UI::Shop);
     EXPECT_THAT(UI::Get(UI::Shop)->transform()->Find("Nothing")->gameObject()->GetComponent<platform::Text>()->text,
@@ -174,6 +176,20 @@ TEST_F(PanelsTest, WhatWasFoundOfflineCanBeUsed) {
     PackCtrl::Instance().TosUnloadPart(spare->oid, other->oid);
     EXPECT_FALSE(weapons.GetCurWeapon()->InLayParts[0]);
     EXPECT_EQ(pack.GetItemByOid(other->oid), other);
+
+    pack.SetPurse({.gold = 100'000});
+    PackCtrl::Instance().TosInlayPart(part->oid, spare->oid, 0);
+    std::vector<int> materials;
+    while (materials.size() < 12) materials.push_back(find(41021)->oid);
+    PackCtrl::Instance().TosUpgradeWeapon(spare->oid, materials);
+    EXPECT_EQ(weapons.ItemAt(0)->itemId, 41023) << "two levels higher";
+    EXPECT_EQ(weapons.ItemAt(0)->weapon->parts[0], part);
+    EXPECT_FALSE(pack.GetItemByOid(materials[0]));
+    EXPECT_LT(pack.gold, 100'000);
+
+    PackCtrl::Instance().TosArrangePack();
+    EXPECT_EQ(pack.playerPackageItems[0]->config->gType, ItemType::Weapon);
+    EXPECT_EQ(pack.playerPackageItems[1], other);
 }
 
 TEST_F(PanelsTest, KeysClickWhatAPointerCouldClick) {
