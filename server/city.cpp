@@ -123,6 +123,8 @@ CompleteCityStepTocT Answer(Player& player, const CompleteCityStepTosT&) {
     auto& city = player.Game().city;
     if (!city) return Refuse(toc, CompleteCityStepResultPo::Invalid);
     toc.maxCompleteStep = city->maxCompleteStep = std::max(city->maxCompleteStep, city->worldStep);
+    city->areas.clear(); // a won city is over: nobody comes back to it
+    city->curAreaId = 0;
     return toc;
 }
 

@@ -562,6 +562,7 @@ TEST_F(RulesTest, ACityIsClearedCellByCell) {
     EXPECT_EQ(*clear(3).finalBossPt, PtPo(3, 0));
 
     EXPECT_EQ(Answer(player, CompleteCityStepTosT{}).maxCompleteStep, 3);
+    EXPECT_THAT(player.Game().city->areas, IsEmpty());
     upload.city->worldStep = 1;
     Answer(player, upload);
     EXPECT_EQ(Answer(player, CompleteCityStepTosT{}).maxCompleteStep, 3);
