@@ -63,14 +63,6 @@ Ref<platform::Transform> WidgetAt(const std::string& path) {
     return object ? object->transform() : nullptr;
 }
 
-// What lies around to be taken in the tutorial.
-std::optional<Vector3> Loot() {
-    if (GameContext::curScene != SceneType::Guide || PackageMgr::Instance().PackageFull()) return std::nullopt;
-    for (auto& drop : DropManager::Instance().dropObjects)
-        if (drop && drop->gameObject()) return drop->transform()->position();
-    return std::nullopt;
-}
-
 // Where the entrance in that cell is, else the cell's middle.
 Vector3 PlaceIn(const OpenCity::AreaBlockVo& block, OpenCity::Pt pt) {
     auto& city = OpenCity::CityAreaBlockManager::Instance();
@@ -97,11 +89,11 @@ std::optional<Vector3> CityGoal() {
 }
 
 // Where he goes next: what he can use, else further on along the way.
-std::optional<Vector3> Goal() {
+std::optional<Vector3> Goal(std::optional<Vector3> loot) {
     if (auto tank = Carrier::CarrierCtrl::Instance().Find(1001, 0);
         tank && !Carrier::CarrierCtrl::Instance().CurCarrier)
         if (auto body = tank->CarrierVO.gameObject) return body->transform()->position();
-    if (auto loot = Loot()) return loot;
+    if (loot) return loot;
     if (auto goal = CityGoal()) return goal;
     for (auto& crate : platform::scenes::FindComponents<Crate>())
         if (!crate->hasOpened) return crate->transform()->position();
@@ -127,7 +119,6 @@ std::optional<Vector3> Goal() {
 // Whether what is offered here is what he has come for.
 bool CanUse() {
     constexpr float There = 3;
-    if (Loot()) return false;
     auto goal = CityGoal();
     return !goal || Far(*goal) < There;
 }
@@ -231,18 +222,32 @@ bool HumanPlayer::Touches() {
 
 // ---- on foot
 
+// Something near that he can take. What he hasn't got after a while lies out of reach.
+std::optional<Vector3> HumanPlayer::Loot() {
+    constexpr float Near = 10;
+    constexpr int Patience = 150; // frames
+    if (PackageMgr::Instance().PackageFull()) return std::nullopt;
+    bool lesson = GameContext::curScene == SceneType::Guide; // there everything has to be taken
+    for (auto& drop : DropManager::Instance().dropObjects) {
+        if (!drop || !drop->gameObject()) continue;
+        auto place = drop->transform()->position();
+        if (lesson || (Far(place) < Near && ++tried_[drop->transform()->Id()] < Patience)) return place;
+    }
+    return std::nullopt;
+}
+
 void HumanPlayer::Frame() {
     bool plays = GameContext::hero && GameContext::hero->gameObject()->activeInHierarchy() && !UI::IsOpened(UI::UIMASK);
     if (!GameContext::hero) Tap("UIDialog/Btns/ButtonOK"); // a question before he begins
     else if (!plays) hands_.Hold({});
     else if (Touches()) hands_.Hold({});
     else if (!GameContext::hero->EnableInput() || platform::time::Scale() == 0) hands_.Hold({});
-    else if (CanUse() && Tap("UIMain/HandleSqure/HandleButton")) hands_.Hold({});
+    else if (auto loot = Loot(); !loot && CanUse() && Tap("UIMain/HandleSqure/HandleButton")) hands_.Hold({});
     else {
         constexpr float Sight = 13;
         auto enemy = NearestEnemy();
         if (enemy && (Far(*enemy) < Sight || IsLockedIn())) Fight();
-        else if (auto goal = Goal()) WalkTo(*goal);
+        else if (auto goal = Goal(loot)) WalkTo(*goal);
         else if (!Fight()) hands_.Hold({});
     }
     Step();

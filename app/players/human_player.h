@@ -3,6 +3,8 @@
 // the tutorial, walks on to whatever waits for him there, in dungeons and in the city, and comes back when he has died.
 
 #include <functional>
+#include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -28,6 +30,7 @@ public:
     void LetGo() { hands_.Hold({}); }
 
 private:
+    std::optional<platform::Vector3> Loot();
     bool Touches(); // answers what lies over the game
     void TouchHint();
     void UsePack();
@@ -44,6 +47,7 @@ private:
     std::vector<platform::Vector3> way_;  // that he is walking, from behind him to the goal
     int lookAgain_ = 0;                   // frame in which he looks for the way anew
     int lostUntil_ = 0;                   // frame up to which he strolls about, since he got stuck
+    std::map<uint64_t, int> tried_;       // frames that he has walked towards a thing, by its id
     platform::Vector3 before_{0};         // where he stood a moment ago
 };
 
