@@ -2,12 +2,15 @@
 
 #include "app/data/data_loader.h"
 #include "app/data/room_tables.h"
+#include "app/game.h"
+#include "app/game_context.h"
 #include "dungeon/fight_rooms.h"
 #include "dungeon/reward_rooms.h"
 #include "dungeon/room_manager.h"
 #include "dungeon/shop_room.h"
 #include "dungeon/vendor_rooms.h"
 #include "foundation/debugger.h"
+#include "services/pack_ctrl.h"
 #include "services/package_mgr.h"
 #include "ui/tip_helper.h"
 #include "ui/ui.h"
@@ -50,6 +53,7 @@ bool EventRoom::Pay(int gold) {
         return false;
     }
     purse.SetPurse({.gold = purse.gold - gold});
+    if (GameContext::game->config.networkMode) PackCtrl::Instance().TosGetGold(-gold); // else the next coin brings it back
     return true;
 }
 

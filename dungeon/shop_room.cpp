@@ -22,6 +22,7 @@
 #include "platform/render/world_text.h"
 #include "services/item_helper.h"
 #include "services/item_vo.h"
+#include "services/package_mgr.h"
 #include "ui/ui_main.h"
 #include "units/player.h"
 
@@ -161,7 +162,10 @@ void ShopTable::OnPlayerExit() {
 }
 
 void ShopTable::BuyItem() {
-    if (!_item || !EventRoom::Pay(_price)) return;
+    if (!_item) return;
+    bool needsRoom = _item->config->gType != ItemType::Drug;
+    if (needsRoom && PackageMgr::Instance().PackageFull()) return EventRoom::Complain("背包已满");
+    if (!EventRoom::Pay(_price)) return;
     auto bought = _item;
     InitItem(nullptr);
     ItemHelper::GetItem(bought);

@@ -64,7 +64,7 @@ GetItemTocT Answer(Player& player, const GetItemTosT& tos) {
 
 GetGoldTocT Answer(Player& player, const GetGoldTosT& tos) {
     GetGoldTocT toc;
-    if (tos.gold < 0) return Refuse(toc, GetGoldResultPo::Invalid);
+    if (tos.gold < -player.Info().gold) return Refuse(toc, GetGoldResultPo::Invalid); // what he pays in a run
     toc.addGold = tos.gold;
     toc.totalGold = player.Info().gold = Player::Plus(player.Info().gold, tos.gold);
     return toc;

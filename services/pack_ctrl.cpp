@@ -94,6 +94,7 @@ void PackCtrl::TocGetItem(Answer wrapper) {
     if (!hero || answer.weaponPosType() != Proto::WeaponPosTypePo::Equip) return;
     auto weapon = ItemProtoConverter::ToItemVo(*answer.item());
     hero->WeaponCtrl->UpdateWeapon(weapon);
+    Tip("获得：" + NameOf(*weapon));
     GuideToNewWeapon();
     if (auto pack = UI::Panel<UIPack>(); pack && pack->IsOpen()) pack->ShowSlot(weapon->cellId);
 }
@@ -106,7 +107,7 @@ void PackCtrl::TocGetGold(Answer wrapper) {
     auto& answer = wrapper.As<Proto::GetGoldToc>();
     if (answer.result() != Proto::GetGoldResultPo::Success)
         return Debugger::LogError("获取金币失败：{0}", answer.result());
-    if (answer.addGold()) Tip(fmt::format("金币：+{}", answer.addGold()), Yellow);
+    if (answer.addGold() > 0) Tip(fmt::format("金币：+{}", answer.addGold()), Yellow);
     PackageMgr::Instance().SetPurse({.gold = answer.totalGold()});
 }
 

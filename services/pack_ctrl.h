@@ -36,7 +36,7 @@ public:
 
     // ---- items
     void TosGetItem(const ItemVo& item);  // found or bought in a run
-    void TosGetGold(int gold);            // picked up; 0 only asks how much there is
+    void TosGetGold(int gold);            // picked up, or paid when below 0; 0 only asks how much there is
     void TosDiscardItem(int oid, int num);
     void TosSellItem(int oid, int num);
     void TosGetDay2Award();

@@ -109,6 +109,11 @@ TEST_F(RulesTest, FoundItemsGoWhereTheyBelong) {
     FillPack();
     EXPECT_EQ(Get(Key).result, GetItemResultPo::PackFull);
     EXPECT_EQ(Get(Gold).result, GetItemResultPo::Invalid);
+    player.Info().gold = 100;
+    GetGoldTosT paid; // to a trader
+    paid.gold = -60;
+    EXPECT_EQ(Answer(player, paid).totalGold, 40);
+    EXPECT_EQ(Answer(player, paid).result, GetGoldResultPo::Invalid);
     EXPECT_EQ(Get(999).result, GetItemResultPo::Invalid);
 }
 
