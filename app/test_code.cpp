@@ -118,15 +118,16 @@ void StartDungeon(bool novice) {
 } // namespace
 
 void TestCode::Init() {
+    InitWeaponData();
+    if (OfflineGame::OfferGuide()) return;
     UI::Open(UI::MAIN);
     UI::Open(UI::HUD);
-    InitWeaponData();
     GameContext::game->TryToCreateHero({0, 0, 0});
     GameContext::game->InitCamera();
 
     auto& config = GameContext::game->config;
     if (config.startWorldDifficulty > 0) GameContext::worldDifficulty = config.startWorldDifficulty;
-    if (config.needGuide) {
+    if (config.needGuide && !config.keepGame) {
         PlayerPrefsUtil::SetInt(GamePlayerPrefs::GUIDESCENE, 0); // it may have been played before
         return GameContext::game->InitGuide(GuideManager::StageAfter(config.GuideStep));
     }

@@ -249,6 +249,11 @@ void GuideManager::TocCleanWeaponPack(const Network::ProtoWrapper& wrapper) {
 }
 
 void GuideManager::TosSkipAllNoviceStep() {
+    if (!GameContext::game->config.networkMode) {
+        SetFinishStep(GuideStep::BackToHall);
+        TosUpdateGuide("Finish", "True");
+        return TransitionHelper::ToHall();
+    }
     GameContext::NetClient->Request<Proto::SkipAllNoviceStepTos>({this, &GuideManager::TocSkipAllNoviceStep});
 }
 

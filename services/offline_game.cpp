@@ -5,18 +5,22 @@
 
 #include "app/game.h"
 #include "app/game_context.h"
+#include "app/resource_manager.h"
 #include "city/city_area_block_manager.h"
 #include "combat/weapons/weapon_ctrl.h"
 #include "foundation/debugger.h"
 #include "foundation/game_const.h"
+#include "foundation/player_prefs_util.h"
 #include "net/proto/records_generated.h"
 #include "net/proto_read.h"
 #include "platform/prefs/prefs.h"
+#include "platform/scene/scene.h"
 #include "services/city_proto_converter.h"
 #include "services/item_proto_converter.h"
 #include "services/item_vo.h"
 #include "services/login_ctrl.h"
 #include "services/package_mgr.h"
+#include "ui/ui.h"
 #include "units/player.h"
 
 namespace Tessar {
@@ -62,14 +66,33 @@ std::vector<uint8_t> FromHex(std::string_view text) {
 
 } // namespace
 
+bool OfflineGame::OfferGuide() {
+    auto& game = *GameContext::game;
+    if (!game.config.keepGame || !game.config.needGuide || platform::prefs::Has(GamePlayerPrefs::OFFLINEGAME))
+        return false;
+    PlayerPrefsUtil::SetInt(GamePlayerPrefs::GUIDESCENE, 0);
+    game.SceneLoadedAction = [] {
+        UI::GetCreate(UI::MAIN); // for the hero, who shows his skills there
+        Login::LoginCtrl::Instance().OfferGuide(1);
+    };
+    ResourceManager::Instance().LoadScene("Assets/Scenes/BackGround.scene");
+    platform::scenes::Load("BackGround");
+    return true;
+}
+
 void OfflineGame::Store() {
-    if (!GameContext::game->config.keepGame || !GameContext::hero) return;
+    auto& config = GameContext::game->config;
+    if (!config.keepGame || !GameContext::hero) return;
+    if (config.needGuide && PlayerPrefsUtil::GetInt(GamePlayerPrefs::GUIDESCENE) == 0) return; // it begins anew
     FlatBufferBuilder builder;
     auto player = ToPlayerPo(builder);
     auto pack = ToPackPo(builder);
     auto& city = OpenCity::CityAreaBlockManager::Instance().Data;
     auto cityPo = OpenCity::CityProtoConverter::ToCityPo(builder, city ? *city : OpenCity::CityVo());
+    std::vector finished{Proto::CreateKeyValuePairPoDirect(builder, "Finish", "True")};
+    auto guide = Proto::CreateGuidePoDirect(builder, &finished);
     Proto::GamePoBuilder game(builder);
+    game.add_guide(guide);
     game.add_player(player);
     game.add_pack(pack);
     game.add_city(cityPo);

@@ -3,11 +3,14 @@
 #include "city/city_area_block_manager.h"
 #include "combat/weapons/weapon_ctrl.h"
 #include "foundation/game_const.h"
+#include "guide/guide_manager.h"
 #include "platform/prefs/prefs.h"
 #include "services/item_helper.h"
 #include "services/item_vo.h"
 #include "services/package_mgr.h"
 #include "tests/support/whole_game.h"
+#include "ui/ui.h"
+#include "ui/ui_dialog.h"
 
 namespace Tessar {
 namespace {
@@ -48,6 +51,22 @@ TEST_F(OfflineGameTest, ThePlayerGoesOnWithAllThatHeHad) {
     }
     Play(false);
     EXPECT_FALSE(Weapons().ItemAt(1)) << "a trial begins afresh";
+}
+
+TEST_F(OfflineGameTest, WhoIsNewIsOfferedTheTutorialOnce) {
+    auto start = [&] {
+        Start(R"({"keepGame": true, "needGuide": true})");
+        FramesUntil(5, [] { return UI::IsOpened(UI::Dialog) || GameContext::hero; });
+    };
+    start();
+    ASSERT_TRUE(UI::IsOpened(UI::Dialog));
+    UI::Panel<UIDialog>()->OnCancel();
+    ASSERT_TRUE(StandsFreeIn(SceneType::Hall));
+    EXPECT_TRUE(Weapons().ItemAt(0));
+    start();
+    EXPECT_FALSE(UI::IsOpened(UI::Dialog));
+    EXPECT_TRUE(StandsFreeIn(SceneType::Hall));
+    EXPECT_TRUE(GuideManager::Instance().GetGuideStepState(GuideStep::BackToHall));
 }
 
 TEST_F(OfflineGameTest, ADamagedGameBeginsAnew) {
