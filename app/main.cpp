@@ -87,7 +87,7 @@ static int Play(int argc, char** argv) {
         if (!changes.contains("needGuide")) changes["needGuide"] = true; // who is new is shown how to play
         config = changes.dump();
     } else if (config.empty() && (online || !trial)) {
-        config = R"({"keepGame": true, "needGuide": true})";
+        config = R"({"keepGame": true, "needGuide": true, "openAllDifficulty": false})";
     }
     platform::outside::UseLocalAds();
     Tessar::GameRun game(options, config);

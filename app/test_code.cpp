@@ -119,15 +119,20 @@ void StartDungeon(bool novice) {
 
 void TestCode::Init() {
     InitWeaponData();
+    auto& config = GameContext::game->config;
+    if (config.keepGame && !GameContext::training) GameContext::training = std::make_shared<TrainingVo>();
     if (OfflineGame::OfferGuide()) return;
     UI::Open(UI::MAIN);
     UI::Open(UI::HUD);
     GameContext::game->TryToCreateHero({0, 0, 0});
     GameContext::game->InitCamera();
 
-    auto& config = GameContext::game->config;
     if (config.startWorldDifficulty > 0) GameContext::worldDifficulty = config.startWorldDifficulty;
-    if (config.needGuide && !config.keepGame) {
+    if (config.keepGame) {
+        if (!OfflineGame::Resume()) TransitionHelper::ToHall();
+        return;
+    }
+    if (config.needGuide) {
         PlayerPrefsUtil::SetInt(GamePlayerPrefs::GUIDESCENE, 0); // it may have been played before
         return GameContext::game->InitGuide(GuideManager::StageAfter(config.GuideStep));
     }
@@ -135,7 +140,7 @@ void TestCode::Init() {
     bool novice = GameContext::training ? GameContext::training->completeDifficulty < 1 : !config.playGameInTime();
     if (config.openCityConfig.openCity) StartCity();
     else if (config.playGameInTime() || novice) StartDungeon(novice);
-    else if (!OfflineGame::Resume()) TransitionHelper::ToHall();
+    else TransitionHelper::ToHall();
 }
 
 } // namespace Tessar

@@ -20,6 +20,7 @@
 #include "services/item_vo.h"
 #include "services/login_ctrl.h"
 #include "services/package_mgr.h"
+#include "services/training_vo.h"
 #include "ui/ui.h"
 #include "units/player.h"
 
@@ -91,11 +92,14 @@ void OfflineGame::Store() {
     auto cityPo = OpenCity::CityProtoConverter::ToCityPo(builder, city ? *city : OpenCity::CityVo());
     std::vector finished{Proto::CreateKeyValuePairPoDirect(builder, "Finish", "True")};
     auto guide = Proto::CreateGuidePoDirect(builder, &finished);
+    int difficulty = GameContext::training ? GameContext::training->completeDifficulty : 0;
+    auto training = Proto::CreateTrainingPo(builder, difficulty, 0, Proto::CreateChallengeInfoPo(builder));
     Proto::GamePoBuilder game(builder);
     game.add_guide(guide);
     game.add_player(player);
     game.add_pack(pack);
     game.add_city(cityPo);
+    game.add_training(training);
     builder.Finish(game.Finish());
     auto bytes = builder.GetBufferSpan();
     platform::prefs::SetString(GamePlayerPrefs::OFFLINEGAME, fmt::format("{:02x}", fmt::join(bytes, "")));

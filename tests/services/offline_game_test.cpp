@@ -8,6 +8,7 @@
 #include "services/item_helper.h"
 #include "services/item_vo.h"
 #include "services/package_mgr.h"
+#include "services/training_vo.h"
 #include "tests/support/whole_game.h"
 #include "ui/ui.h"
 #include "ui/ui_dialog.h"
@@ -17,7 +18,7 @@ namespace {
 
 struct OfflineGameTest : WholeGame {
     void Play(bool keep = true) {
-        Start(keep ? R"({"keepGame": true})" : "");
+        Start(keep ? R"({"keepGame": true, "openAllDifficulty": false})" : "");
         ASSERT_TRUE(StandsFreeIn(SceneType::Hall));
     }
     static WeaponCtrl& Weapons() { return *GameContext::hero->WeaponCtrl; }
@@ -32,6 +33,7 @@ TEST_F(OfflineGameTest, ThePlayerGoesOnWithAllThatHeHad) {
     }
     PackageMgr::Instance().SetPurse({.gold = 77});
     GameContext::worldDifficulty = 2;
+    GameContext::training->completeDifficulty = 3;
     TransitionHelper::ToNewCity(1);
     ASSERT_TRUE(StandsFreeIn(SceneType::City));
     auto& city = *OpenCity::CityAreaBlockManager::Instance().Data;
@@ -39,12 +41,13 @@ TEST_F(OfflineGameTest, ThePlayerGoesOnWithAllThatHeHad) {
     auto pt = entrance->first;
     city.AreaBlocks[0].gridVos->Find(pt)->copy.complete = true;
 
-    for (int times = 0; times < 2; ++times) { // the second time nothing but the first resumption is stored
+    for (int times = 0; times < 2; ++times) { // the second time as it was stored after the first
         Play();
         EXPECT_EQ(Weapons().ItemAt(1)->itemId, 41012);
         EXPECT_EQ(PackageMgr::Instance().playerPackageItems[0]->itemId, 2001);
         EXPECT_EQ(PackageMgr::Instance().gold, 77);
         EXPECT_EQ(GameContext::worldDifficulty, 2);
+        EXPECT_EQ(GameContext::training->completeDifficulty, 3);
         auto kept = OpenCity::CityAreaBlockManager::CurrentCity();
         ASSERT_TRUE(kept);
         EXPECT_TRUE(kept->AreaBlocks[0].gridVos->Find(pt)->copy.complete);
