@@ -123,8 +123,9 @@ bool CanUse() {
     return !goal || Far(*goal) < There;
 }
 
-// In a street of the city that opens again when nobody is left there.
+// In a room, or a street of the city, that opens again when nobody is left there.
 bool IsLockedIn() {
+    if (GameContext::curScene == SceneType::Copy) return true;
     return GameContext::curScene == SceneType::City && OpenCity::CityAreaBlockManager::Exists() &&
            OpenCity::CityAreaBlockManager::Instance().BattleCtrl.CurBattleArea;
 }

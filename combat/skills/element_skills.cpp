@@ -106,7 +106,7 @@ private:
 
     void Shatter(Battle::Damage& damage, Unit& target) {
         float base = HitBasis(damage, damageCritRate);
-        target.buffMgr->RemoveBuffByType(BuffType::ST_IceFreeze, true);
+        target.buffMgr->RemoveBuffByType(BuffType::ST_IceFreeze); // and he moves again
         auto centre = target.transform()->position();
         ShowBriefly(explodePref, centre + platform::Up);
         auto from = platform::RefCast<Unit>(source);

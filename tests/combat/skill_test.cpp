@@ -4,6 +4,7 @@
 #include "combat/skills/skill.h"
 #include "enemies/traps/trap.h"
 #include "enemies/traps/trap_manager.h"
+#include "foundation/event_dispatcher.h"
 #include "platform/core/time.h"
 
 #include "tests/support/fight.h"
@@ -79,8 +80,11 @@ TEST_F(SkillTest, IceSlowsThenFreezesThenShatters) {
     Hit(hit);
     EXPECT_FALSE(hit->buffMgr->HasBuffType(BuffType::ST_IceSpdDown));
     EXPECT_TRUE(hit->buffMgr->HasBuffType(BuffType::ST_IceFreeze));
+    bool isTold = false;
+    hit->eventDispatcher->Add(Event::EventType::BuffUpdate, [&](const std::any&) { isTold = true; });
     Hit(hit);
     EXPECT_FALSE(hit->buffMgr->HasBuffType(BuffType::ST_IceFreeze));
+    EXPECT_TRUE(isTold) << "its animator stands still until then";
     EXPECT_THAT(hit->hits, ElementsAre(20));
     EXPECT_THAT(near->hits, ElementsAre(10));
     for (int i = 0; i < 5; ++i) Hit(warm);
