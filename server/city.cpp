@@ -112,8 +112,10 @@ CompleteGridTocT Answer(Player& player, const CompleteGridTosT& tos) {
     toc.gridPts = tos.gridPts;
     for (auto& grid : area->grids)
         if (changed.contains(grid.get())) toc.grids.push_back(Copy(grid));
-    for (auto& block : city->areas)
-        for (auto& [pt, grid] : *BossesOf(*block).gridVos) toc.progress += OpenCity::CityUtil::IsBossBeaten(grid);
+    for (auto& block : city->areas) {
+        auto bosses = BossesOf(*block);
+        for (auto& [pt, grid] : *bosses.gridVos) toc.progress += OpenCity::CityUtil::IsBossBeaten(grid);
+    }
     city->worldProgress = toc.progress;
     return toc;
 }

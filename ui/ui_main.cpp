@@ -106,7 +106,11 @@ void UIMain::UpdateJoystickControl() {
 }
 
 void UIMain::OnFrame() {
-    attackKeyIsTaken = platform::input::GetButtonDown("Attack") && FireButtonIsCovered();
+    using namespace platform::input;
+    bool pressesAttack = GetButtonDown("Attack");
+    bool steers = GetAxis("LeftHorizontal") != 0 || GetAxis("LeftVertical") != 0;
+    coversHero = (pressesAttack || steers) && FireButtonIsCovered();
+    attackKeyIsTaken = pressesAttack && coversHero;
     if (!isShowHurt) return;
     showHurtime += platform::time::UnscaledDelta();
     if (showHurtime < showHurtTimer) return;

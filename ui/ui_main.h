@@ -97,6 +97,7 @@ public:
     void SetHandleAction(HandleType handleType, platform::Action action);
     bool HaveHandleAction() const;
     void DoHandleAction();
+    bool coversHero = false;         // a window lies over the fire button: keys don't steer him meanwhile
     bool attackKeyIsTaken = false;   // what lies over the fire button had the last frame's press of the key for itself
 
     void ShowWorldProgress(bool show, float progress, int killBoss, int totalBoss, int roadBattleCount);

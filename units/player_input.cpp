@@ -61,7 +61,8 @@ bool Player::Steer() {
     if (IsSwept()) return false;
 
     Vector3 direction = InputCtrl::Instance().direction;
-    bool walks = platform::Length(direction) > 0 && CanWalk();
+    auto main = UI::Panel<UIMain>();
+    bool walks = platform::Length(direction) > 0 && CanWalk() && !(main && main->coversHero);
     Physics->SetMovingDir(walks ? direction : Vector3(0));
     if (walks && CanTurnImmdiately()) Physics->TurnTo(direction);
     return true;
