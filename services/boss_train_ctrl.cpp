@@ -1,6 +1,9 @@
 #include "services/boss_train_ctrl.h"
 
+#include <algorithm>
+
 #include "app/data/difficulty_helper.h"
+#include "app/game.h"
 #include "app/game_context.h"
 #include "app/scene_main.h"
 #include "combat/property.h"
@@ -115,24 +118,41 @@ void BossTrainCtrl::TocEnterRoom(const Network::ProtoWrapper& wrapper) {
     if (toc.update()) PackCtrl::Instance().TakeUpdate(*toc.update());
 }
 
-void BossTrainCtrl::TosComplateRoom(int roomIndex) {
-    GameContext::NetClient->Request<Proto::CompleteBossTrainRoomTos>({this, &BossTrainCtrl::TocComplateRoom},
-                                                                     roomIndex);
-}
+namespace {
 
-void BossTrainCtrl::TocComplateRoom(const Network::ProtoWrapper& wrapper) {
-    auto& toc = wrapper.As<Proto::CompleteBossTrainRoomToc>();
-    if (!Succeeded(toc, "完成区块同步失败：")) return;
-    if (int completed = toc.maxCompleteDifficulty(); completed > 0) {
-        if (GameContext::bossTrainData) GameContext::bossTrainData->maxCompleteDifficulty = completed;
+// `difficulty` is the one that was won for the first time with this fight, 0 for none.
+void Celebrate(int difficulty) {
+    if (difficulty > 0) {
+        if (GameContext::bossTrainData) GameContext::bossTrainData->maxCompleteDifficulty = difficulty;
         std::string text = "恭喜你通过了首领试炼！";
-        if (int next = completed + 1; !DifficultyHelper::GetBossTrainDifficultyCoByDiff(next).empty())
+        if (int next = difficulty + 1; !DifficultyHelper::GetBossTrainDifficultyCoByDiff(next).empty())
             text += "\n【" + DifficultyHelper::GetDifficultyName(next) + "难度】已开启";
         return UIDialog::Show(text); // a banner would lie over it
     }
     auto hero = GameContext::hero;
     bool unhurt = hero && hero->propertyMgr->UnitProperty.hp == hero->HpMax();
     if (auto banner = UI::Open<UIBattleResult>()) banner->ShowComplete(unhurt);
+}
+
+// What the server would do then.
+void CompleteOffline(BossTrainVo& run, int roomIndex) {
+    for (auto& room : run.rooms) room.complete |= room.index == roomIndex;
+    bool isWon = std::ranges::all_of(
+        run.rooms, [](auto& room) { return room.type != Proto::BossTrainRoomTypePo::Boss || room.complete; });
+    Celebrate(isWon && run.difficulty > run.maxCompleteDifficulty ? run.difficulty : 0);
+}
+
+} // namespace
+
+void BossTrainCtrl::TosComplateRoom(int roomIndex) {
+    if (!GameContext::game->config.networkMode) return CompleteOffline(*GameContext::bossTrainData, roomIndex);
+    GameContext::NetClient->Request<Proto::CompleteBossTrainRoomTos>({this, &BossTrainCtrl::TocComplateRoom},
+                                                                     roomIndex);
+}
+
+void BossTrainCtrl::TocComplateRoom(const Network::ProtoWrapper& wrapper) {
+    auto& toc = wrapper.As<Proto::CompleteBossTrainRoomToc>();
+    if (Succeeded(toc, "完成区块同步失败：")) Celebrate(toc.maxCompleteDifficulty());
 }
 
 } // namespace Tessar

@@ -11,10 +11,12 @@
 #include "foundation/debugger.h"
 #include "foundation/game_const.h"
 #include "foundation/player_prefs_util.h"
+#include "guide/boss_train_vo.h"
 #include "net/proto/records_generated.h"
 #include "net/proto_read.h"
 #include "platform/prefs/prefs.h"
 #include "platform/scene/scene.h"
+#include "services/boss_train_proto_converter.h"
 #include "services/city_proto_converter.h"
 #include "services/item_proto_converter.h"
 #include "services/item_vo.h"
@@ -94,12 +96,15 @@ void OfflineGame::Store() {
     auto guide = Proto::CreateGuidePoDirect(builder, &finished);
     int difficulty = GameContext::training ? GameContext::training->completeDifficulty : 0;
     auto training = Proto::CreateTrainingPo(builder, difficulty, 0, Proto::CreateChallengeInfoPo(builder));
+    auto bossTrain = BossTrainProtoConverter::ToBossTrainPo(
+        builder, GameContext::bossTrainData ? *GameContext::bossTrainData : BossTrainVo());
     Proto::GamePoBuilder game(builder);
     game.add_guide(guide);
     game.add_player(player);
     game.add_pack(pack);
     game.add_city(cityPo);
     game.add_training(training);
+    game.add_bossTrain(bossTrain);
     builder.Finish(game.Finish());
     auto bytes = builder.GetBufferSpan();
     platform::prefs::SetString(GamePlayerPrefs::OFFLINEGAME, fmt::format("{:02x}", fmt::join(bytes, "")));

@@ -124,12 +124,29 @@ void PackCtrl::SetCount(int oid, int left) {
     }
 }
 
-void PackCtrl::TakeAway(int oid, int num) {
-    if (auto item = PackageMgr::Instance().GetItemByOid(oid)) SetCount(oid, item->itemNum - num);
+bool PackCtrl::UseUp(const std::vector<std::shared_ptr<ItemVo>>& items) {
+    auto& pack = PackageMgr::Instance();
+    std::vector<std::shared_ptr<ItemVo>> parts;
+    for (auto& item : items)
+        if (item->weapon) parts.insert(parts.end(), item->weapon->parts.begin(), item->weapon->parts.end());
+    std::erase(parts, nullptr);
+    auto room = items.size() + static_cast<size_t>(std::ranges::count(pack.playerPackageItems, nullptr));
+    if (room < parts.size()) return Tip("物品栏已满"), false;
+    for (auto& item : items) SetCount(item->oid, 0);
+    for (auto& part : parts) pack.AddPackageItem(part);
+    return true;
+}
+
+bool PackCtrl::TakeAway(int oid, int num) {
+    auto item = PackageMgr::Instance().GetItemByOid(oid);
+    if (!item) return false;
+    if (num >= item->itemNum) return UseUp({item});
+    SetCount(oid, item->itemNum - num);
+    return true;
 }
 
 void PackCtrl::TosDiscardItem(int oid, int num) {
-    if (IsOffline()) return TakeAway(oid, num);
+    if (IsOffline()) return static_cast<void>(TakeAway(oid, num));
     GameContext::NetClient->Request<Proto::DiscardItemTos>({this, &PackCtrl::TocDiscardItem}, oid, num);
     AnalyticsSdk::DropPackGoods();
 }
@@ -142,11 +159,13 @@ void PackCtrl::TocDiscardItem(Answer wrapper) {
 }
 
 void PackCtrl::TosSellItem(int oid, int num) {
-    if (auto item = PackageMgr::Instance().GetItemByOid(oid); item && IsOffline()) {
-        int gold = item->config->sellPrice * std::min(num, item->itemNum);
+    if (IsOffline()) {
+        auto& pack = PackageMgr::Instance();
+        auto item = pack.GetItemByOid(oid);
+        int gold = item ? item->config->sellPrice * std::min(num, item->itemNum) : 0;
+        if (!TakeAway(oid, num)) return;
         Tip(fmt::format("出售成功，获得：{}金币", gold));
-        TakeAway(oid, num);
-        return PackageMgr::Instance().SetPurse({.gold = PackageMgr::Instance().gold + gold});
+        return pack.SetPurse({.gold = pack.gold + gold});
     }
     GameContext::NetClient->Request<Proto::SellItemTos>({this, &PackCtrl::TocSellItem}, oid, num);
 }

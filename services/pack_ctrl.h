@@ -67,7 +67,8 @@ public:
 
 private:
     static bool IsOffline(); // then the player's wishes come true at once
-    void TakeAway(int oid, int num);
+    bool TakeAway(int oid, int num); // false, and nothing happens, when that can't be, like the next one
+    bool UseUp(const std::vector<std::shared_ptr<ItemVo>>& items); // parts mounted on them go back into the pack
     void RefillPack(const std::vector<std::shared_ptr<ItemVo>>& items); // they know their cells
     std::shared_ptr<ItemVo> GrowOffline(const ItemVo& item, const std::vector<int>& materialOids);
     void TakeUpgraded(int oid, const std::shared_ptr<ItemVo>& weapon);

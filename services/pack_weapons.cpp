@@ -291,7 +291,7 @@ void PackCtrl::TocSwitchWeapon(Answer wrapper) {
 // Uses up the materials and gives the item as it is then; null when that can't be paid.
 std::shared_ptr<ItemVo> PackCtrl::GrowOffline(const ItemVo& item, const std::vector<int>& materialOids) {
     auto& pack = PackageMgr::Instance();
-    std::vector<std::shared_ptr<ItemVo>> used, parts; // mounted parts aren't lost
+    std::vector<std::shared_ptr<ItemVo>> used;
     int exp = item.GetItemComposeExp(), cost = 0;
     for (int oid : materialOids) {
         auto material = pack.GetItemByOid(oid);
@@ -299,15 +299,10 @@ std::shared_ptr<ItemVo> PackCtrl::GrowOffline(const ItemVo& item, const std::vec
         used.push_back(material);
         exp += material->config->addExp * material->itemNum;
         cost += material->config->addCost * material->itemNum;
-        if (material->weapon) parts.insert(parts.end(), material->weapon->parts.begin(), material->weapon->parts.end());
     }
-    std::erase(parts, nullptr);
     if (pack.gold < cost) return Tip("金币不足"), nullptr;
-    auto room = used.size() + static_cast<size_t>(std::ranges::count(pack.playerPackageItems, nullptr));
-    if (room < parts.size()) return Tip("物品栏已满"), nullptr;
+    if (!UseUp(used)) return nullptr;
     pack.SetPurse({.gold = pack.gold - cost});
-    for (auto& material : used) pack.RemovePackageItemByOid(material->oid);
-    for (auto& part : parts) pack.AddPackageItem(part);
 
     auto grown = item.Clone();
     auto& rows = DataLoader::Instance();

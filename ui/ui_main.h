@@ -129,8 +129,8 @@ public:
     void GoHome();
     void HideGiftPanel();
     FIELDS_OF(UIMain, UIBehaviour, healthInfo, shildInfo, energyInfo, carrayInfo, _bossHpObj, _bossHpBar, _uiPartRoot,
-              fireBtn, handleBtn_, switchBtn, packBtn, homeBtn, mailBtn, packRedPoint, packFullObj, WeaponEnergyTxt, handleName,
-              _copyTimeTxt, _goldTxt, _diamondTxt, _tzCoinTxt, _yzCoinTxt, skillBtns, guideSkillAnim, _coinRoot,
+              fireBtn, handleBtn_, switchBtn, packBtn, homeBtn, mailBtn, packRedPoint, packFullObj, WeaponEnergyTxt,
+              handleName, _copyTimeTxt, _goldTxt, _diamondTxt, _tzCoinTxt, _yzCoinTxt, skillBtns, guideSkillAnim, _coinRoot,
               _joystickArea, _leftJoystick, hurtImag, _worldProgressTxt, _worldProgressGo, _touchMask, _giftObj,
               mainProps)
     METHODS(UIMain, DoHandleAction, OpenPack, OpenPause, OpenMail, OpenGifts, GoHome, HideGiftPanel,

@@ -3,6 +3,7 @@
 #include "city/city_area_block_manager.h"
 #include "combat/weapons/weapon_ctrl.h"
 #include "foundation/game_const.h"
+#include "guide/boss_train_vo.h"
 #include "guide/guide_manager.h"
 #include "platform/prefs/prefs.h"
 #include "services/item_helper.h"
@@ -34,6 +35,8 @@ TEST_F(OfflineGameTest, ThePlayerGoesOnWithAllThatHeHad) {
     PackageMgr::Instance().SetPurse({.gold = 77});
     GameContext::worldDifficulty = 2;
     GameContext::training->completeDifficulty = 3;
+    GameContext::bossTrainData = std::make_shared<BossTrainVo>();
+    GameContext::bossTrainData->maxCompleteDifficulty = 4;
     TransitionHelper::ToNewCity(1);
     ASSERT_TRUE(StandsFreeIn(SceneType::City));
     auto& city = *OpenCity::CityAreaBlockManager::Instance().Data;
@@ -48,6 +51,7 @@ TEST_F(OfflineGameTest, ThePlayerGoesOnWithAllThatHeHad) {
         EXPECT_EQ(PackageMgr::Instance().gold, 77);
         EXPECT_EQ(GameContext::worldDifficulty, 2);
         EXPECT_EQ(GameContext::training->completeDifficulty, 3);
+        EXPECT_EQ(GameContext::bossTrainData->maxCompleteDifficulty, 4);
         auto kept = OpenCity::CityAreaBlockManager::CurrentCity();
         ASSERT_TRUE(kept);
         EXPECT_TRUE(kept->AreaBlocks[0].gridVos->Find(pt)->copy.complete);

@@ -190,6 +190,13 @@ TEST_F(PanelsTest, WhatWasFoundOfflineCanBeUsed) {
     PackCtrl::Instance().TosArrangePack();
     EXPECT_EQ(pack.playerPackageItems[0]->config->gType, ItemType::Weapon);
     EXPECT_EQ(pack.playerPackageItems[1], other);
+
+    auto sold = find(41012);
+    PackCtrl::Instance().TosInlayPart(other->oid, sold->oid, 0);
+    EXPECT_FALSE(pack.GetItemByOid(other->oid));
+    PackCtrl::Instance().TosSellItem(sold->oid, 1);
+    EXPECT_FALSE(pack.GetItemByOid(sold->oid));
+    EXPECT_EQ(pack.GetItemByOid(other->oid), other) << "parts aren't sold with their weapon";
 }
 
 TEST_F(PanelsTest, KeysClickWhatAPointerCouldClick) {
