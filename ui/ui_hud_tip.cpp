@@ -57,8 +57,9 @@ void UIHUDTip::Rise(const HudTipInfo& tip) {
         .Append(tween::MoveAnchored(rect, tween::Axis::Y, start.y + MoveSpeed * seconds, seconds))
         .Join(tween::To(group, &platform::CanvasGroup::alpha, 0, FadeTime).SetDelay(seconds - FadeTime))
         .Call([self, plate] {
+            if (!self) return;
             plate->SetActive(false);
-            if (self) self->tips.push_back(plate);
+            self->tips.push_back(plate);
         })
         .SetUnscaled();
 }

@@ -11,6 +11,7 @@
 #include "app/players/way_finder.h"
 #include "app/scene_main.h"
 #include "city/city_area_block_manager.h"
+#include "city/city_helper.h"
 #include "dungeon/crate.h"
 #include "dungeon/drop_manager.h"
 #include "dungeon/drop_object.h"
@@ -74,14 +75,13 @@ Vector3 PlaceIn(const OpenCity::AreaBlockVo& block, OpenCity::Pt pt) {
 
 // The nearest boss that the map of the city shows, or the way to the last one.
 std::optional<Vector3> CityGoal() {
-    constexpr int BossCopy = 11, WayToLast = -1;
     auto city = OpenCity::CityAreaBlockManager::CurrentCity();
     if (GameContext::curScene != SceneType::City || !city || city->AreaBlocks.empty()) return std::nullopt;
     auto& block = city->AreaBlocks[0];
     std::optional<Vector3> nearest;
     for (auto& [pt, grid] : *block.gridVos) {
-        bool dungeon = grid.type == SpAreaType::Copy && grid.copy.id == BossCopy && !grid.copy.complete;
-        if (!dungeon && grid.bossId != WayToLast && !(grid.type == SpAreaType::Boss && grid.bossId > 0)) continue;
+        bool lives = OpenCity::CityUtil::HasBoss(grid) && !OpenCity::CityUtil::IsBossBeaten(grid);
+        if (!lives && grid.bossId != GameConst::CityFinalBossFlag) continue;
         auto place = PlaceIn(block, pt);
         if (!nearest || Far(place) < Far(*nearest)) nearest = place;
     }
