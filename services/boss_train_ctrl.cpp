@@ -135,7 +135,9 @@ void Celebrate(int difficulty) {
 }
 
 // What the server would do then.
-void CompleteOffline(BossTrainVo& run, int roomIndex) {
+void CompleteOffline(int roomIndex) {
+    if (!GameContext::bossTrainData) return; // a trial without a run
+    auto& run = *GameContext::bossTrainData;
     for (auto& room : run.rooms) room.complete |= room.index == roomIndex;
     bool isWon = std::ranges::all_of(
         run.rooms, [](auto& room) { return room.type != Proto::BossTrainRoomTypePo::Boss || room.complete; });
@@ -145,7 +147,7 @@ void CompleteOffline(BossTrainVo& run, int roomIndex) {
 } // namespace
 
 void BossTrainCtrl::TosComplateRoom(int roomIndex) {
-    if (!GameContext::game->config.networkMode) return CompleteOffline(*GameContext::bossTrainData, roomIndex);
+    if (!GameContext::game->config.networkMode) return CompleteOffline(roomIndex);
     GameContext::NetClient->Request<Proto::CompleteBossTrainRoomTos>({this, &BossTrainCtrl::TocComplateRoom},
                                                                      roomIndex);
 }
