@@ -131,7 +131,7 @@ void GuideCtrl::ExitGuide() {
         EngineExtensions::SetLayerRecursively(world, GuidePropInfo.worldGuidePropLayer);
     }
     UI::Close(UI::UIGuide);
-    platform::time::SetScale(1);
+    if (!UI::IsOpened(UI::UIPACK)) platform::time::SetScale(1); // while it is open the game waits all the same
 }
 
 } // namespace Tessar
