@@ -39,6 +39,18 @@ void RememberCreation(int64_t time) {
     city->lastCreateTimes[place] = time;
 }
 
+// What the server would do then.
+void CompleteGridOffline(int areaId, const std::vector<Pt>& pts) {
+    auto city = CityAreaBlockManager::CurrentCity();
+    if (!city || pts.empty()) return;
+    auto block = std::ranges::find(city->AreaBlocks, areaId, &AreaBlockVo::id);
+    if (block == city->AreaBlocks.end()) return;
+    auto way = CityUtil::WayToFinalBoss(*block, pts.back());
+    if (!way) return;
+    OpenWayToFinalBoss(*block, *way);
+    CityHelper::ShowWorldProgress(true); // the map shows the way
+}
+
 } // namespace
 
 void CityCtrl::TosUpdateCity() {
@@ -82,17 +94,6 @@ void CityCtrl::TosCompleteGrid(int areaId, const std::vector<Pt>& pts) {
         builder, [this, cells, told = std::weak_ptr(cells())](const Network::ProtoWrapper& answer) {
             if (auto old = told.lock(); old && old == cells()) TocCompleteGrid(answer);
         });
-}
-
-void CityCtrl::CompleteGridOffline(int areaId, const std::vector<Pt>& pts) {
-    auto city = CityAreaBlockManager::CurrentCity();
-    if (!city || pts.empty()) return;
-    auto block = std::ranges::find(city->AreaBlocks, areaId, &AreaBlockVo::id);
-    if (block == city->AreaBlocks.end()) return;
-    auto way = CityUtil::WayToFinalBoss(*block, pts.back());
-    if (!way) return;
-    OpenWayToFinalBoss(*block, *way);
-    CityHelper::ShowWorldProgress(true); // the map shows the way
 }
 
 void CityCtrl::TocCompleteGrid(const Network::ProtoWrapper& wrapper) {

@@ -20,7 +20,6 @@ public:
     void TosEnterNextGrid(platform::Vector3 playerPos, int curAreaId); // the hero has come to another cell
     void TocEnterNextGrid(const Network::ProtoWrapper& wrapper);
     void TosCompleteGrid(int areaId, const std::vector<Pt>& pts);      // these cells are won
-    void CompleteGridOffline(int areaId, const std::vector<Pt>& pts);  // what the server would do then
     void TocCompleteGrid(const Network::ProtoWrapper& wrapper);
     void TosCompleteCityStep();                                        // the whole city is
     void TocCompleteCityStep(const Network::ProtoWrapper& wrapper);

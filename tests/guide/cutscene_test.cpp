@@ -142,6 +142,15 @@ struct GuideTest : CutsceneTest {
         thing->transform()->SetPosition(hero->transform()->position() + platform::Vector3(1, 0, 1));
         return thing;
     }
+    void ExpectItEndsBy(int key, GuideStep step) { // the hint that was just shown
+        Seconds(0.6f);
+        ASSERT_TRUE(Guide().CurGuide);
+        for (bool down : {true, false}) {
+            Key(key, down);
+            Frame();
+        }
+        EXPECT_TRUE(Guide().GetGuideStepState(step));
+    }
 };
 
 TEST_F(GuideTest, AHintLiftsItsButtonAndEndsWithAClickOnItButNotAtOnce) {
@@ -190,13 +199,7 @@ TEST_F(GuideTest, TheKeyOfAButtonFollowsTheHintAtIt) {
                              {GuideStep::OpenPackage, KeyB}}) {
         SCOPED_TRACE(key);
         Guide().ShowGuide(step);
-        Seconds(0.6f);
-        ASSERT_TRUE(Guide().CurGuide);
-        for (bool down : {true, false}) {
-            Key(key, down);
-            Frame();
-        }
-        EXPECT_TRUE(Guide().GetGuideStepState(step));
+        ExpectItEndsBy(key, step);
     }
     EXPECT_TRUE(UI::IsOpened(UI::UIPACK));
 }
@@ -208,13 +211,7 @@ TEST_F(GuideTest, AHintWithoutAButtonEndsByTheKeysOfAttackAndConsent) {
                              {GuideStep::OpenCrate, Return}}) {
         SCOPED_TRACE(key);
         Guide().ShowGuide(step, step == GuideStep::Health ? nullptr : Thing());
-        Seconds(0.6f);
-        ASSERT_TRUE(Guide().CurGuide);
-        for (bool down : {true, false}) {
-            Key(key, down);
-            Frame();
-        }
-        EXPECT_TRUE(Guide().GetGuideStepState(step));
+        ExpectItEndsBy(key, step);
         Guide().Clear();
     }
 }

@@ -2,6 +2,7 @@
 // A whole game whose hero stands in the hall, as the player meets him.
 
 #include "app/game.h"
+#include "app/players/hands.h"
 #include "combat/effects/buff.h"
 #include "combat/effects/buff_factory.h"
 #include "combat/property.h"
@@ -29,10 +30,7 @@ struct InTheHall : WholeGame {
     }
     void SetUp() override { ASSERT_TRUE(hero) << "nobody stands in the hall"; }
 
-    void Key(int key, bool down) {
-        using platform::window::Event;
-        platform::window::Post({.kind = down ? Event::Kind::KeyDown : Event::Kind::KeyUp, .key = key});
-    }
+    void Key(int key, bool down) { Hands::Press(key, down); }
     bool Is(int state) const { return hero->FSM->IsInState(state); }
     Property::UnitProperty& Stats() { return hero->propertyMgr->UnitProperty; }
 
