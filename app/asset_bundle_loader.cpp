@@ -85,6 +85,16 @@ const platform::Package* AssetBundleLoader::LoadCachedAssetBundle(const std::str
     return entry->second.get();
 }
 
+void AssetBundleLoader::CheckAll() {
+    platform::Package mapping(FullABPath(AssetBundleConst::Mapping));
+    for (auto& [name, checksum] : ReadList(ReadText(mapping, AssetBundleConst::Checksums))) {
+        auto package = std::make_unique<platform::Package>(FullABPath(name));
+        if (std::to_string(package->Checksum()) != checksum)
+            throw std::runtime_error("package " + FullABPath(name) + " is from another build");
+        cachedBundles.insert_or_assign(name, std::move(package));
+    }
+}
+
 void AssetBundleLoader::LoadAssetToBundleMap() {
     if (std::exchange(mapLoaded_, true)) return;
     try {

@@ -18,6 +18,7 @@ struct AssetBundleConst {
     static constexpr const char* ManifestAsset = "AssetBundleManifest";
     static constexpr const char* Mapping = "assettobundlemapping.ab"; // the one that knows where each asset is
     static constexpr const char* MappingAsset = "Assets/Res/AssetToBundleMapping.txt";
+    static constexpr const char* Checksums = "Checksums.txt"; // of all packages, beside the map
 };
 
 // Finds the package of an asset. Packages are opened once, when first needed, and stay open.
@@ -44,6 +45,8 @@ public:
     const platform::Package* LoadCachedAssetBundle(const std::string& abPath);
 
     void LoadAssetToBundleMap();
+    // Opens every package. Throws, naming the first that is missing, damaged or from another build.
+    void CheckAll();
     std::string FullABPath(const std::string& abPath) const { return folder_ + "/" + abPath; }
 
     // The map and the manifest are texts with CR LF line ends: the name of a package, then a line for each of its

@@ -15,7 +15,6 @@
 
 #include <csignal>
 #include <cstdlib>
-#include <filesystem>
 #include <fstream>
 #include <iostream>
 #include <nlohmann/json.hpp>
@@ -73,9 +72,10 @@ static int Play(int argc, char** argv) {
         std::cerr << "--window needs a width and a height in pixels\n";
         return 2;
     }
-    auto content = Tessar::AssetBundleLoader().FullABPath(Tessar::AssetBundleConst::Mapping);
-    if (!std::filesystem::exists(content)) {
-        std::cerr << "the game's content is missing: there is no " << content << "; ./run builds it\n";
+    try {
+        Tessar::AssetBundleLoader::Instance().CheckAll();
+    } catch (const std::exception& e) {
+        std::cerr << "the game's content isn't whole: " << e.what() << "; ./run mends it\n";
         return 1;
     }
 

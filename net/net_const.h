@@ -15,7 +15,7 @@ struct NetConst {
     static constexpr int RECV_MAX_SIZE = 1024 * 1024; // longest frame, without its length field
     static constexpr int COMPRESS_SIZE = 4096;        // a body is compressed from this size on
     static constexpr int DECOMPRESS_MAX_SIZE = 64 * 1024 * 1024;
-    static constexpr int REQUEST_MAX_SIZE = 4 * 1024 * 1024; // what a request may decompress and unpack to
+    static constexpr int REQUEST_MAX_SIZE = 256 * 1024; // what a request may decompress and unpack to: six times a city
 
     static constexpr uint8_t Tag_Mark_0 = 'z';
     static constexpr uint8_t Tag_Mark_1 = 'd';

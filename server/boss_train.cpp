@@ -21,6 +21,19 @@ BossTrainRoomPoT* RoomAt(BossTrainPoT& data, int index) {
     return index >= 0 && index < static_cast<int>(data.rooms.size()) ? data.rooms[index].get() : nullptr;
 }
 
+// A run has a fight and a crate for each level of its difficulty, and difficulties open one after the other.
+bool FollowsTheTables(const Player& player, const BossTrainPoT& run, int won) {
+    if (run.difficulty > won + 1) return false;
+    std::vector<std::pair<BossTrainRoomTypePo, int>> expected, found;
+    for (auto& row : player.tables.bossTrainLevels.rows)
+        if (row->difficulty == run.difficulty)
+            for (auto type : {BossTrainRoomTypePo::Boss, BossTrainRoomTypePo::Crate})
+                expected.emplace_back(type, row->level);
+    for (auto& room : run.rooms)
+        if (room->type != BossTrainRoomTypePo::Start) found.emplace_back(room->type, room->level);
+    return found == expected;
+}
+
 } // namespace
 
 RefreshBossTrainChallengeCountTocT Answer(Player& player, const RefreshBossTrainChallengeCountTosT&) {
@@ -55,11 +68,16 @@ EnterBossTrainTocT Answer(Player& player, const EnterBossTrainTosT& tos) {
     auto& data = *player.Game().bossTrain;
     if (data.challengeCount >= player.tables.General(GeneralKeyConst::BossTrain_ChalCount_Id, 0))
         return Refuse(toc, EnterBossTrainResultPo::ChallengeCountNotEnough);
+    if (!FollowsTheTables(player, *tos.data, data.maxCompleteDifficulty))
+        return Refuse(toc, EnterBossTrainResultPo::NoData);
     data.difficulty = tos.data->difficulty;
     data.curRoomIndex = 0;
     data.reliveTimes = 0;
     data.rooms.clear();
-    for (auto& room : tos.data->rooms) data.rooms.push_back(Copy(room));
+    for (auto& room : tos.data->rooms) {
+        data.rooms.push_back(Copy(room));
+        data.rooms.back()->complete = data.rooms.back()->awardGet = false;
+    }
     ++data.challengeCount;
     WriteCounters(toc, data);
     return toc;
@@ -69,7 +87,9 @@ EnterBossTrainRoomTocT Answer(Player& player, const EnterBossTrainRoomTosT& tos)
     EnterBossTrainRoomTocT toc;
     auto& data = *player.Game().bossTrain;
     auto* room = RoomAt(data, tos.roomIndex);
-    if (!room) return Refuse(toc, EnterBossTrainRoomResultPo::InvalidRoom);
+    auto* before = RoomAt(data, tos.roomIndex - 1);
+    if (!room || (room->type == BossTrainRoomTypePo::Crate && before && !before->complete))
+        return Refuse(toc, EnterBossTrainRoomResultPo::InvalidRoom);
     data.curRoomIndex = tos.roomIndex;
     if (room->type != BossTrainRoomTypePo::Crate || room->awardGet) return toc;
 

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <map>
 #include <set>
 
 #include "city/city_helper.h"
@@ -37,10 +38,15 @@ AreaPoT* FindArea(CityPoT& city, int id) {
     return found == city.areas.end() ? nullptr : found->get();
 }
 
-GridPoT* FindGrid(AreaPoT& area, const PtPo& pt) {
-    auto found = std::ranges::find_if(area.grids, [&](auto& grid) { return grid->pt && *grid->pt == pt; });
-    return found == area.grids.end() ? nullptr : found->get();
+// The cells of a block by their places; the first one counts where a place is named twice.
+std::map<std::pair<int, int>, GridPoT*> IndexOf(const AreaPoT& area) {
+    std::map<std::pair<int, int>, GridPoT*> index;
+    for (auto& grid : area.grids)
+        if (grid->pt) index.try_emplace({grid->pt->x(), grid->pt->y()}, grid.get());
+    return index;
 }
+
+std::pair<int, int> PlaceOf(const PtPo& pt) { return {pt.x(), pt.y()}; }
 
 void Clear(GridPoT& grid) {
     if (grid.type == GridTypePo::Road) grid.battleComplete = true;
@@ -83,29 +89,29 @@ CompleteGridTocT Answer(Player& player, const CompleteGridTosT& tos) {
     if (!city) return Refuse(toc, CompleteGridResultPo::NoData);
     auto* area = FindArea(*city, tos.areaId);
     if (!area) return Refuse(toc, CompleteGridResultPo::NoArea);
-    if (tos.gridPts.empty() || !std::ranges::all_of(tos.gridPts, [&](auto& pt) { return FindGrid(*area, pt); }))
+    auto grids = IndexOf(*area);
+    if (tos.gridPts.empty() || !std::ranges::all_of(tos.gridPts, [&](auto& pt) { return grids.contains(PlaceOf(pt)); }))
         return Refuse(toc, CompleteGridResultPo::NoGrid);
 
-    std::set<GridPoT*> changed;
-    auto clear = [&](const PtPo& pt) {
-        if (auto* grid = FindGrid(*area, pt)) {
-            Clear(*grid);
-            changed.insert(grid);
+    std::set<std::pair<int, int>> named;
+    for (auto& pt : tos.gridPts) named.insert(PlaceOf(pt));
+    auto cleared = named;
+    for (auto& battle : area->battles) // a leader stands for its whole group
+        if (battle->pt && named.contains(PlaceOf(*battle->pt))) {
+            battle->complete = true;
+            for (auto& pt : battle->rangePtList) cleared.insert(PlaceOf(pt));
         }
-    };
-    for (auto& pt : tos.gridPts) {
-        clear(pt);
-        for (auto& battle : area->battles) // a leader stands for its whole group
-            if (battle->pt && *battle->pt == pt) {
-                battle->complete = true;
-                std::ranges::for_each(battle->rangePtList, clear);
-            }
-    }
+    std::set<GridPoT*> changed;
+    for (auto& place : cleared)
+        if (auto found = grids.find(place); found != grids.end()) {
+            Clear(*found->second);
+            changed.insert(found->second);
+        }
 
     auto& last = tos.gridPts.back();
     if (auto way = OpenCity::CityUtil::WayToFinalBoss(BossesOf(*area), {last.x(), last.y()})) {
         toc.finalBossPt = std::make_unique<PtPo>(way->x, way->y);
-        FindGrid(*area, *toc.finalBossPt)->bossId = GameConst::CityFinalBossFlag;
+        grids.at({way->x, way->y})->bossId = GameConst::CityFinalBossFlag;
     }
 
     toc.areaId = tos.areaId;

@@ -80,7 +80,8 @@ void GameServer::Run() {
             std::lock_guard hold(lock_);
             waits = {{fullUntil_ ? -1 : listener_, POLLIN, 0}, {wake_, POLLIN, 0}};
             for (auto& session : sessions_)
-                waits.push_back({session->WantsToRead() ? session->Socket() : -1, POLLIN, 0});
+                if (session->WaitsForHash()) waits.push_back({session->Socket(), POLLRDHUP, 0});
+                else waits.push_back({session->WantsToRead() ? session->Socket() : -1, POLLIN, 0});
             timeOut = TimeOut();
         }
         poll(waits.data(), waits.size(), timeOut);
@@ -89,7 +90,8 @@ void GameServer::Run() {
         eventfd_t count;
         eventfd_read(wake_, &count);
         for (size_t i = 2; i < waits.size(); ++i) // new sessions come at the end only
-            if (waits[i].revents) sessions_[i - 2]->Read();
+            if (waits[i].revents & POLLRDHUP) sessions_[i - 2]->Cut();
+            else if (waits[i].revents) sessions_[i - 2]->Read();
         for (auto& session : sessions_) session->TakeTurn();
         for (auto& session : sessions_) session->Write();
         std::erase_if(sessions_, [](auto& session) { return session->IsOver(); });

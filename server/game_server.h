@@ -27,6 +27,7 @@ public:
         int port = 0;                     // 0 takes any free one
         std::string accounts = ":memory:"; // file
         bool tutorial = false;            // new players begin with it
+        bool debug = false;               // players may send debug commands
     };
     GameServer(Settings settings, Tables tables); // throws when the port or the file can't be used
     ~GameServer();

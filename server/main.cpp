@@ -1,5 +1,6 @@
 // The local game server as a program of its own:
-//     server [--port PORT] [--accounts FILE] [--no-tutorial]
+//     server [--port PORT] [--accounts FILE] [--no-tutorial] [--debug]
+// With --debug it obeys debug commands.
 
 #include <csignal>
 #include <cstdio>
@@ -20,13 +21,14 @@ int main(int argc, char** argv) {
     for (int i = 1; i < argc; ++i) {
         std::string option = argv[i];
         if (option == "--no-tutorial") settings.tutorial = false;
+        else if (option == "--debug") settings.debug = true;
         else if (option == "--port" && i + 1 < argc) {
             settings.port = std::atoi(argv[++i]);
             if (settings.port < 1 || settings.port > 65535)
                 return fmt::print(stderr, "--port needs a number from 1 to 65535\n"), 2;
         }
         else if (option == "--accounts" && i + 1 < argc) settings.accounts = argv[++i];
-        else return fmt::print(stderr, "usage: server [--port PORT] [--accounts FILE] [--no-tutorial]\n"), 2;
+        else return fmt::print(stderr, "usage: server [--port PORT] [--accounts FILE] [--no-tutorial] [--debug]\n"), 2;
     }
     sigset_t ends;
     sigemptyset(&ends);

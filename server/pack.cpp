@@ -12,6 +12,7 @@ using namespace Proto;
 
 namespace {
 
+constexpr size_t MostAffixes = 16; // of a weapon
 constexpr int64_t Day = 24 * 60 * 60 * 1000;
 
 // Takes some pieces away. Gives the number left, or nothing when there is no such item.
@@ -43,7 +44,8 @@ GetItemTocT Answer(Player& player, const GetItemTosT& tos) {
 
     auto item = player.Make(row->id, count);
     if (item->key && tos.item->key) item->key->affixId = tos.item->key->affixId;
-    if (item->weapon && tos.item->weapon && !tos.item->weapon->affixIds.empty())
+    if (item->weapon && tos.item->weapon && !tos.item->weapon->affixIds.empty() &&
+        tos.item->weapon->affixIds.size() <= MostAffixes)
         item->weapon->affixIds = tos.item->weapon->affixIds;
     bool lesson = player.IsNovice() && row->id == GameConst::GuidePetWeaponId; // he learns to equip it himself
     if (item->weapon && !lesson)

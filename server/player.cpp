@@ -18,6 +18,7 @@ namespace {
 
 constexpr int StartGold = 10'000, StartDiamond = 100;
 constexpr int MostWeaponHoles = 6;
+constexpr size_t MostMails = 500;
 
 bool IsUsed(const ItemPoT& item) { return item.part && item.part->exp > 0; }
 
@@ -301,6 +302,12 @@ std::unique_ptr<UpdateItemPoT> Player::Grant(const AwardPoT& award, int64_t mail
 }
 
 int64_t Player::SendMail(std::string subject, std::string content, std::unique_ptr<AwardPoT> award) {
+    if (state.mails.size() >= MostMails) { // the oldest goes, if possible one with nothing in it
+        auto gone = std::ranges::find_if(state.mails, [](auto& mail) { return mail->status != MailStatusPo::NotGet; });
+        if (gone == state.mails.end()) gone = state.mails.begin();
+        std::erase_if(state.mailedParts, [&](auto& part) { return part->mailId == (*gone)->mailId; });
+        state.mails.erase(gone);
+    }
     auto mail = std::make_unique<MailPoT>();
     mail->mailId = state.nextMailId++;
     mail->status = award ? MailStatusPo::NotGet : MailStatusPo::AlreadyGet; // else it would count as unread for ever

@@ -19,6 +19,7 @@ namespace {
 constexpr size_t LongestName = 64, LongestPassword = 128; // bytes
 constexpr auto PieceGap = std::chrono::milliseconds(1);
 constexpr int64_t LongestSilence = 120'000; // milliseconds without a request from somebody who isn't logged in
+constexpr size_t LongestLogin = 4096;       // bytes of a request before the login, packed or not
 constexpr size_t MostWaiting = 1024 * 1024; // bytes for a client that doesn't read: more requests have to wait
 
 } // namespace
@@ -26,6 +27,14 @@ constexpr size_t MostWaiting = 1024 * 1024; // bytes for a client that doesn't r
 Session::~Session() { close(socket_); }
 
 bool Session::IsBlocked() const { return hashing_.valid() || outgoing_.size() + heldBytes_ > MostWaiting; }
+void Session::FinishHashing() {
+    hashing_.get()();
+    lastHeard_ = server_.Now(); // he couldn't say anything meanwhile
+}
+
+bool Session::IsSilent() const {
+    return !player_ && !hashing_.valid() && server_.Now() - lastHeard_ > LongestSilence;
+}
 bool Session::WantsToRead() const { return requests_.empty() && !IsBlocked(); }
 
 void Session::Read() {
@@ -46,13 +55,15 @@ void Session::Read() {
 void Session::TakeTurn() {
     try {
         if (hashing_.valid() && hashing_.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
-            hashing_.get()();
-        if (!player_ && server_.Now() - lastHeard_ > LongestSilence) return Cut();
+            FinishHashing();
+        if (IsSilent()) return Cut();
         if (requests_.empty() || cut_ || ending_ || IsBlocked()) return;
         lastHeard_ = server_.Now();
         auto frame = std::move(requests_.front());
         requests_.pop_front();
-        auto body = Network::ProtoLayer::Open(std::move(frame), Network::NetConst::REQUEST_MAX_SIZE);
+        size_t most = player_ ? Network::NetConst::REQUEST_MAX_SIZE : LongestLogin;
+        if (!player_ && frame.size() > most) throw std::runtime_error("a long request from somebody who isn't logged in");
+        auto body = Network::ProtoLayer::Open(std::move(frame), most);
         if (!body) return;
         Handle(body->table ? Network::ProtoHelper::ToProtoTos(std::move(*body->table), body->protoType)
                            : Network::ProtoWrapper{body->protoType},
@@ -90,6 +101,9 @@ template <class Tos> void Session::HandleAs(const Network::ProtoWrapper& message
 
     if constexpr (requires { Admit(tos); }) {
         answer(Admit(tos));
+    } else if (std::is_same_v<Tos, DebugCommandTos> && !server_.settings_.debug) {
+        DebugCommandTocT toc;
+        answer(Refuse(toc, DebugCommandResult::DebugNotValid));
     } else if constexpr (requires { Admit(tos, answer); }) {
         hashing_ = Admit(tos, answer);
     } else if constexpr (requires { Server::Answer(*player_, tos); }) {
@@ -131,7 +145,7 @@ void Session::Send(ProtoType type, int seq, const flatbuffers::FlatBufferBuilder
 std::optional<Session::Clock::time_point> Session::NextTurn() const {
     if (!requests_.empty() && !ending_ && !IsBlocked()) return Clock::now();
     auto next = NextWriting();
-    if (player_) return next;
+    if (player_ || hashing_.valid()) return next;
     auto silence = Clock::now() + std::chrono::milliseconds(LongestSilence - (server_.Now() - lastHeard_) + 1);
     return next ? std::min(*next, silence) : silence;
 }
@@ -177,7 +191,7 @@ Session::AnswerLater Session::Admit(const AccountRegisterTosT& tos, Answering<Ac
             if (account) LetIn(toc, *account);
             answer(account ? toc : Refuse(toc, AccountRegisterResultPo::AccountExist));
         };
-    });
+    }, line_);
 }
 
 Session::AnswerLater Session::Admit(const AccountLoginTosT& tos, Answering<AccountLoginTocT> answer) {
@@ -193,7 +207,7 @@ Session::AnswerLater Session::Admit(const AccountLoginTosT& tos, Answering<Accou
             if (right) LetIn(toc, id);
             answer(right ? toc : Refuse(toc, AccountLoginResultPo::PasswordError));
         };
-    });
+    }, line_);
 }
 
 SDKVerifyTocT Session::Admit(const SDKVerifyTosT&) {

@@ -25,6 +25,7 @@ public:
     int Account() const { return player_ ? account_ : 0; }
 
     bool WantsToRead() const;                        // not before it has worked off what it has
+    bool WaitsForHash() const { return hashing_.valid(); } // of a password; nobody waits for it once the line is closed
     void Read();
     void TakeTurn();                                 // works off one request, so that nobody holds up the others
     void Write();                                    // what is due
@@ -36,6 +37,8 @@ public:
 
 private:
     bool IsBlocked() const;                          // the client doesn't read, or a password is being hashed
+    bool IsSilent() const;                           // for so long that he must have gone
+    void FinishHashing();
     std::optional<Clock::time_point> NextWriting() const;
     void Handle(const Network::ProtoWrapper& message, int seq);
     template <class Tos> void HandleAs(const Network::ProtoWrapper& message, int seq);
@@ -60,6 +63,7 @@ private:
     Network::FrameCutter cutter_;
     std::deque<Network::Bytes> requests_;            // frames whose turn comes
     AnswerLater hashing_;
+    std::shared_ptr<void> line_ = std::make_shared<char>(); // ends with this connection
     int64_t lastHeard_;                              // the server's time
     std::unique_ptr<Player> player_;
     int account_ = 0;

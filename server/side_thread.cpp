@@ -11,12 +11,12 @@ SideThread::~SideThread() {
     thread_.join();
 }
 
-std::future<SideThread::Finish> SideThread::Do(std::function<Finish()> work) {
+std::future<SideThread::Finish> SideThread::Do(std::function<Finish()> work, std::weak_ptr<void> asker) {
     std::packaged_task<Finish()> task(std::move(work));
     auto result = task.get_future();
     {
         std::lock_guard hold(lock_);
-        works_.push_back(std::move(task));
+        works_.push_back({std::move(task), std::move(asker)});
     }
     changed_.notify_one();
     return result;
@@ -29,8 +29,9 @@ void SideThread::Run() {
         if (over_) return;
         auto work = std::move(works_.front());
         works_.pop_front();
+        if (work.asker.expired()) continue;
         hold.unlock();
-        work();
+        work.task();
         onDone_();
         hold.lock();
     }

@@ -4,6 +4,7 @@
 #include <deque>
 #include <functional>
 #include <future>
+#include <memory>
 #include <mutex>
 #include <thread>
 
@@ -17,7 +18,8 @@ public:
     explicit SideThread(std::function<void()> onDone) : onDone_(std::move(onDone)), thread_([this] { Run(); }) {}
     ~SideThread(); // forgets what hasn't begun
 
-    std::future<Finish> Do(std::function<Finish()> work);
+    // Left out when the asker has gone before its turn comes.
+    std::future<Finish> Do(std::function<Finish()> work, std::weak_ptr<void> asker);
 
 private:
     void Run();
@@ -25,7 +27,11 @@ private:
     std::function<void()> onDone_; // after each work
     std::mutex lock_;
     std::condition_variable changed_;
-    std::deque<std::packaged_task<Finish()>> works_;
+    struct Work {
+        std::packaged_task<Finish()> task;
+        std::weak_ptr<void> asker;
+    };
+    std::deque<Work> works_;
     bool over_ = false;
     std::thread thread_; // last, as it uses the others
 };

@@ -28,5 +28,7 @@ build() {
     install_missing
     forget_foreign "$folder"
     [ -f "$folder/build.ninja" ] || cmake -S . -B "$folder" -G Ninja "$@"
+    # Packages that were damaged or lost since are made anew.
+    (cd "$folder" && sha1sum --status -c content.stamp 2>/dev/null) || rm -f "$folder/content.stamp"
     cmake --build "$folder" --target $target
 }

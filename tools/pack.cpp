@@ -91,9 +91,14 @@ int main(int argc, char** argv) try {
 
     fs::remove_all(output);
     fs::create_directories(output);
-    for (auto& [package, assets] : packages) platform::Package::Write(output / package, assets);
-    platform::Package::Write(output / "assettobundlemapping.ab", {{"Assets/Res/AssetToBundleMapping.txt", mapping}});
-    platform::Package::Write(output / "Android", {{"AssetBundleManifest", manifest}});
+    std::string checksums; // by which the game knows that all packages are here, whole and of one build
+    auto write = [&](const std::string& package, const std::map<std::string, std::string>& contents) {
+        WriteGroup(checksums, package, std::vector{std::to_string(platform::Package::Write(output / package, contents))});
+    };
+    for (auto& [package, assets] : packages) write(package, assets);
+    write("Android", {{"AssetBundleManifest", manifest}});
+    platform::Package::Write(output / "assettobundlemapping.ab",
+                             {{"Assets/Res/AssetToBundleMapping.txt", mapping}, {"Checksums.txt", checksums}});
 } catch (const std::exception& e) {
     std::cerr << "pack: " << e.what() << '\n';
     return 1;

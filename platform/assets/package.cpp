@@ -17,7 +17,7 @@ namespace {
 
 constexpr std::string_view Magic = "PAK1";
 
-uint32_t Checksum(std::string_view bytes) {
+uint32_t ChecksumOf(std::string_view bytes) {
     return static_cast<uint32_t>(crc32_z(0, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size()));
 }
 
@@ -52,8 +52,8 @@ Package::Package(const std::string& file) {
         std::string_view rest = bytes_;
         if (!rest.starts_with(Magic)) throw std::runtime_error("it is no package");
         rest.remove_prefix(Magic.size());
-        uint32_t checksum = TakeNumber(rest);
-        if (checksum != Checksum(rest)) throw std::runtime_error("its checksum is wrong");
+        checksum_ = TakeNumber(rest);
+        if (checksum_ != ChecksumOf(rest)) throw std::runtime_error("its checksum is wrong");
         for (uint32_t count = TakeNumber(rest); count > 0; --count) {
             uint32_t nameSize = TakeNumber(rest), size = TakeNumber(rest);
             auto name = TakeText(rest, nameSize);
@@ -69,7 +69,7 @@ std::optional<std::string_view> Package::Find(std::string_view name) const {
     return found == files_.end() ? std::nullopt : std::optional(found->second);
 }
 
-void Package::Write(const std::string& file, const std::map<std::string, std::string>& contents) {
+uint32_t Package::Write(const std::string& file, const std::map<std::string, std::string>& contents) {
     std::string body;
     PutNumber(body, contents.size());
     for (auto& [name, content] : contents) {
@@ -79,11 +79,13 @@ void Package::Write(const std::string& file, const std::map<std::string, std::st
         body += content;
     }
     std::string head(Magic);
-    PutNumber(head, Checksum(body));
+    uint32_t checksum = ChecksumOf(body);
+    PutNumber(head, checksum);
     std::ofstream stream(file, std::ios::binary | std::ios::trunc);
     stream << head << body;
     stream.close();
     if (!stream) throw std::runtime_error(fmt::format("{} can't be written", file));
+    return checksum;
 }
 
 std::string ContentFolder() {

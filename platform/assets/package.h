@@ -1,6 +1,7 @@
 #pragma once
 // Packages: many files in one, as the pack tool writes them and the game opens them.
 
+#include <cstdint>
 #include <map>
 #include <optional>
 #include <string>
@@ -15,10 +16,15 @@ public:
 
     std::optional<std::string_view> Find(std::string_view name) const; // valid as long as the package
 
-    static void Write(const std::string& file, const std::map<std::string, std::string>& contents);
+    // Changes with any change of its files.
+    uint32_t Checksum() const { return checksum_; }
+
+    // Gives its checksum.
+    static uint32_t Write(const std::string& file, const std::map<std::string, std::string>& contents);
 
 private:
     std::string bytes_;
+    uint32_t checksum_ = 0;
     std::map<std::string_view, std::string_view> files_;
 };
 

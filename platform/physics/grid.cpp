@@ -34,7 +34,11 @@ std::vector<Pair> pairs;
 Item& At(int slot) { return items[static_cast<size_t>(slot)]; }
 Cell& CellAt(int x, int z) { return cells[static_cast<size_t>((x & (Side - 1)) + (z & (Side - 1)) * Side)]; }
 
-int CellOf(float coordinate) { return ToInt(std::floor(coordinate / CellSize)); }
+// Whoever is beyond all places is in the last cell: a loop over cells must be able to end.
+int CellOf(float coordinate) {
+    constexpr int Last = 1 << 24;
+    return std::clamp(ToInt(std::floor(coordinate / CellSize)), -Last, Last);
+}
 
 bool IsLarge(const Cells& at) { return int64_t{at.x1} - at.x0 >= MostCells || int64_t{at.z1} - at.z0 >= MostCells; }
 

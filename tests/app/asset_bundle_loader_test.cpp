@@ -1,5 +1,6 @@
 #include "app/asset_bundle_loader.h"
 
+#include <filesystem>
 #include <fstream>
 #include <gmock/gmock.h>
 
@@ -50,6 +51,26 @@ TEST_F(AssetBundleLoaderTest, ADamagedPackageIsToldOnceAndGivesNothing) {
     EXPECT_EQ(loader.LoadAssetBundle("Assets/1.txt"), nullptr);
     EXPECT_EQ(loader.LoadAssetBundle("Assets/1.txt"), nullptr);
     EXPECT_THAT(log.errors, ElementsAre(HasSubstr("a.ab is damaged: its checksum is wrong")));
+}
+
+TEST_F(AssetBundleLoaderTest, NamesThePackageThatIsNotAsItWasPacked) {
+    auto checksum = std::to_string(platform::Package::Write(folder + "/a.ab", {{"Assets/1.txt", "one"}}));
+    platform::Package::Write(folder + "/assettobundlemapping.ab", {{"Checksums.txt", "a.ab\r\n\t" + checksum + "\r\n"}});
+    loader.CheckAll();
+    auto complaint = [&]() -> std::string {
+        try {
+            loader.CheckAll();
+        } catch (const std::exception& e) {
+            return e.what();
+        }
+        return "";
+    };
+    platform::Package::Write(folder + "/a.ab", {{"Assets/1.txt", "two"}});
+    EXPECT_THAT(complaint(), HasSubstr("a.ab is from another build"));
+    std::filesystem::resize_file(folder + "/a.ab", 20);
+    EXPECT_THAT(complaint(), HasSubstr("a.ab is damaged"));
+    std::filesystem::remove(folder + "/a.ab");
+    EXPECT_THAT(complaint(), HasSubstr("a.ab can't be opened"));
 }
 
 } // namespace

@@ -10,7 +10,10 @@
 #include "city/city_helper.h"
 #include "city/zone.h"
 #include "foundation/random_mananger.h"
+#include "net/proto/city_generated.h"
+#include "net/proto_helper.h"
 #include "platform/core/random.h"
+#include "services/city_proto_converter.h"
 #include "tests/support/whole_game.h"
 
 namespace Tessar::OpenCity {
@@ -114,6 +117,17 @@ TEST_F(GenerationTest, EveryCityCanBePlayed) {
             EXPECT_NE(block.pt, city.AreaBlocks[(i + 1) % 3].pt) << "the way never leads back";
         }
     }
+}
+
+// The server takes no larger requests than it must.
+TEST_F(GenerationTest, EveryCityCanBeUploaded) {
+    for (int seed = 0; seed < 20; ++seed)
+        for (int cityId = 1; cityId <= 5; ++cityId) {
+            flatbuffers::FlatBufferBuilder builder;
+            builder.Finish(Proto::CreateUpdateCityTos(builder, CityProtoConverter::ToCityPo(builder, Make(cityId, seed))));
+            Network::Bytes table(builder.GetBufferPointer(), builder.GetBufferPointer() + builder.GetSize());
+            EXPECT_FALSE(Network::ProtoHelper::ToProtoTos(table, Proto::ProtoType::UpdateCity).malformed);
+        }
 }
 
 } // namespace

@@ -215,6 +215,12 @@ float TriedOutDistance(const physics::Shape& a, const physics::Shape& b) {
     return least;
 }
 
+TEST_F(PhysicsTest, NothingIsTooFarAwayForAStep) {
+    for (int layer : {int(Still), int(Unit)})
+        for (float place : {1e12f, -1e12f}) Make<BoxCollider>("lost", layer, {place, 0, place}, layer == Still);
+    EXPECT_THAT(Step(), testing::SizeIs(testing::Le(4u))); // it comes to an end
+}
+
 TEST(Shapes, OverlapAgreesWithTriedOutDistances) {
     random::Seed(5);
     auto anyVector = [](float reach) {

@@ -197,6 +197,46 @@ TEST_F(GameServerTest, WhoDoesNotReadHoldsUpNobody) {
     close(deaf);
 }
 
+// Whoever asks for a login and leaves must not keep those waiting who stay.
+TEST_F(GameServerTest, NothingIsDoneForClosedLines) {
+    Start();
+    AccountRegisterTosT tos;
+    tos.password = "secret";
+    constexpr int Leaving = 20;
+    for (int i = 1; i <= Leaving; ++i) {
+        tos.account = "ann" + std::to_string(i);
+        Client(server->Port()).Send(tos);
+    }
+    Client stays(server->Port());
+    EXPECT_EQ(Register(stays, tos.account.c_str(), "secret").result, AccountRegisterResultPo::Success);
+}
+
+TEST_F(GameServerTest, StrangersSendOnlyWhatALoginNeeds) {
+    Start();
+    Client player(server->Port()), stranger(server->Port());
+    player.LogInAsGuest();
+    GuestLoginTosT tos;
+    tos.deviceId = std::string(100'000, 'x'); // packs to next to nothing
+    stranger.Send(tos);
+    EXPECT_EQ(stranger.Next().Type, Network::NetEventType::Disconnect);
+    UpdateGuideTosT guide;
+    guide.pair = std::make_unique<KeyValuePairPoT>();
+    guide.pair->value = tos.deviceId;
+    EXPECT_EQ(player.Ask(guide).result, UpdateGuideResultPo::NoData) << "too long to keep, but no reason to part";
+}
+
+TEST_F(GameServerTest, DebugCommandsNeedAServerThatWasStartedForThem) {
+    for (bool debug : {false, true}) {
+        Start({.debug = debug});
+        Client player(server->Port());
+        player.LogInAsGuest();
+        DebugCommandTosT tos;
+        tos.command = "tip";
+        tos.parameter = {"hello"};
+        EXPECT_EQ(player.Ask(tos).result == DebugCommandResult::Success, debug);
+    }
+}
+
 TEST_F(GameServerTest, SilentLinesWithoutALoginEnd) {
     Start();
     Client player(server->Port()), stranger(server->Port());

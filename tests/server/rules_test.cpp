@@ -491,12 +491,17 @@ TEST_F(RulesTest, BossTraining) {
     EXPECT_FALSE(Answer(player, room).award);
 
     Answer(player, enter);
+    EXPECT_EQ(Answer(player, room).result, EnterBossTrainRoomResultPo::InvalidRoom) << "behind a boss who still lives";
+    Answer(player, complete);
     FillPack();
     EXPECT_TRUE(Answer(player, room).packFullToMail);
     EXPECT_EQ(player.state.mails.size(), 1u);
     EXPECT_EQ(Answer(player, enter).result, EnterBossTrainResultPo::ChallengeCountNotEnough);
     player.Info().diamond = 30;
     EXPECT_EQ(Answer(player, BuyBossTrainChallengeCountTosT{}).leftDiamond, 0);
+    enter.data->rooms.push_back(std::make_unique<BossTrainRoomPoT>(*enter.data->rooms[2]));
+    EXPECT_EQ(Answer(player, enter).result, EnterBossTrainResultPo::NoData) << "crates that no table knows";
+    enter.data->rooms.pop_back();
     EXPECT_EQ(Answer(player, enter).challengeCount, 1);
 }
 
@@ -571,6 +576,21 @@ TEST_F(RulesTest, ACityIsClearedCellByCell) {
     upload.city->worldStep = 1;
     Answer(player, upload);
     EXPECT_EQ(Answer(player, CompleteCityStepTosT{}).maxCompleteStep, 3);
+}
+
+TEST_F(RulesTest, AFullMailboxLosesWhatIsEmptyFirst) {
+    auto gift = [] {
+        auto award = std::make_unique<AwardPoT>();
+        award->gold = 1;
+        return award;
+    };
+    auto first = player.SendMail("gift", "", gift());
+    auto empty = player.SendMail("news", "", nullptr);
+    while (player.state.mails.size() < 500) player.SendMail("gift", "", gift());
+    player.SendMail("gift", "", gift());
+    EXPECT_EQ(player.state.mails.size(), 500u);
+    EXPECT_EQ(player.state.mails[0]->mailId, first);
+    EXPECT_NE(player.state.mails[1]->mailId, empty);
 }
 
 TEST_F(RulesTest, TheTutorialEndsWithAFreshStart) {

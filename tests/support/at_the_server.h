@@ -15,7 +15,7 @@ namespace Tessar {
 
 struct AtTheServer : InTheHall {
     explicit AtTheServer(bool tutorial = false) // whether new players begin with it
-        : server({.port = 0, .accounts = ":memory:", .tutorial = tutorial}, Server::Tables::Read()) {
+        : server({.port = 0, .accounts = ":memory:", .tutorial = tutorial, .debug = true}, Server::Tables::Read()) {
         Game::Instance().config.networkMode = true;
         GameContext::NetClient->SetServer("127.0.0.1", server.Port());
         LogIn();
