@@ -19,7 +19,7 @@
 #include "platform/physics/collider.h"
 #include "services/analytics_sdk.h"
 #include "services/item_vo.h"
-#include "services/package_mgr.h"
+#include "services/pack_ctrl.h"
 #include "ui/key_view.h"
 #include "ui/ui.h"
 #include "ui/ui_copy.h"
@@ -128,7 +128,7 @@ void UseKeys(std::vector<int>& affixes) {
     for (auto& slot : panel->KeyViews) {
         auto item = std::exchange(slot->item, nullptr);
         if (!item || !item->key) continue;
-        PackageMgr::Instance().RemovePackageItemByIndex(item->cellId);
+        PackCtrl::Instance().TosDiscardItem(item->oid, 1);
         if (IsAffix(item->key->affixId)) affixes.push_back(item->key->affixId);
     }
 }

@@ -1,6 +1,7 @@
 #include "city/normal_battle_grid.h"
 
 #include <algorithm>
+#include <array>
 #include <fmt/core.h>
 
 #include "app/data/city_config.h"
@@ -249,12 +250,12 @@ void NormalCityBattleGrid::RecoverBattleGrid() {
 }
 
 void NormalCityBattleGrid::CreateTank(Ref<platform::Transform> battleField) {
-    constexpr int Tank = 1001;
+    constexpr std::array Tanks{1001, 1002, 1003, 1004, 1005};
     auto hero = GameContext::hero;
     if (!battleField || battleField->Children().empty() || !hero || hero->PlayerCarrier || random::Value() <= 0.95f)
         return;
     auto* point = random::Any(battleField->Children());
-    Carrier::CarrierCtrl::Instance().CreateEmptyCarrier(Tank, point->position(), point->eulerAngles());
+    Carrier::CarrierCtrl::Instance().CreateEmptyCarrier(random::Any(Tanks), point->position(), point->eulerAngles());
 }
 
 } // namespace Tessar::OpenCity

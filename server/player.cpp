@@ -16,7 +16,7 @@ using namespace Proto;
 
 namespace {
 
-constexpr int StartGold = 10'000, StartDiamond = 100;
+constexpr int StartGold = 600, StartDiamond = 100;
 constexpr int MostWeaponHoles = 6;
 constexpr size_t MostMails = 500;
 
@@ -129,7 +129,11 @@ std::unique_ptr<ItemPoT> Player::Make(int itemId, int count) {
     item->itemNum = count;
     switch (row->gType) {
     case ItemType::Part: item->part = std::make_unique<PartPoT>(); break;
-    case ItemType::Key: item->key = std::make_unique<KeyPoT>(); break;
+    case ItemType::Key:
+        item->key = std::make_unique<KeyPoT>();
+        if (auto* key = tables.Key(itemId); key && !key->relateAffix.empty())
+            item->key->affixId = key->relateAffix[Random(static_cast<int>(key->relateAffix.size()))];
+        break;
     case ItemType::Weapon:
         item->weapon = std::make_unique<WeaponPoT>();
         item->weapon->weaponHole = std::clamp(row->quality, 0, MostWeaponHoles);

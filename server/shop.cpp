@@ -20,7 +20,7 @@ constexpr int AdLimit = 2004, AdCooling = 2005;     // named constants: a day, a
 
 // Every player may redeem each code once.
 struct Gift { const char* code; int gold, diamond; };
-constexpr Gift Gifts[] = {{"WELCOME", 5000, 200}};
+constexpr Gift Gifts[] = {{"WELCOME", 1000, 200}};
 
 std::optional<ShopTabTypePo> TabOf(const Tables& tables, const ItemCo& row) {
     if (row.gType == ItemType::Charge) return ShopTabTypePo::Charge;

@@ -16,6 +16,7 @@ Tables Tables::Read() {
     TAKE(weapons, Weapon)
     TAKE(drugs, Drug)
     TAKE(gifts, Gift)
+    TAKE(keys, Key)
     TAKE(levels, LevelDifficulty)
     TAKE(bossTrainLevels, BossTrainLevelDifficulty)
 #undef TAKE

@@ -16,6 +16,7 @@ struct Tables {
     const WeaponCo* Weapon(const ItemCo& item) const { return Find(weapons, item.pType); }
     const DrugCo* Drug(int id) const { return Find(drugs, id); }
     const GiftCo* Gift(int id) const { return Find(gifts, id); }
+    const KeyCo* Key(int id) const { return Find(keys, id); }
     int General(int id, int otherwise) const; // a named constant
 
     DataLoader::Table<GeneralCo> generals;
@@ -23,6 +24,7 @@ struct Tables {
     DataLoader::Table<WeaponCo> weapons;
     DataLoader::Table<DrugCo> drugs;
     DataLoader::Table<GiftCo> gifts;
+    DataLoader::Table<KeyCo> keys;
     DataLoader::Table<LevelDifficultyCo> levels;
     DataLoader::Table<BossTrainLevelDifficultyCo> bossTrainLevels;
     int startWeaponId = 0;

@@ -4,6 +4,7 @@
 #include <fmt/format.h>
 
 #include "app/data/item_tables.h"
+#include "combat/weapons/part.h"
 #include "net/proto/records_generated.h"
 #include "platform/scene/object.h"
 #include "platform/ui/pointer_event.h"
@@ -97,6 +98,8 @@ void UIItemGrid::OfferInlay(const UIEquipPartIcon& slot) {
 void UIItemGrid::OnPartDragEnd(const platform::PointerEvent& event) {
     auto info = event.over->GetComponentInParent<UIPackInfoPanel>();
     if (!info || !info->showItemVo) return;
+    if (!PartHelper::Fits(PackageItem->itemId, info->showItemVo->itemId))
+        return UIDialog::Show("近战武器用不上" + PackageItem->config->name);
     auto& slots = info->EquipPartIcons;
     auto open = [](auto& slot) { return slot->gameObject()->activeSelf(); };
     auto target = std::ranges::find_if(slots, [&](auto& slot) {

@@ -1,7 +1,5 @@
 #include "ui/ui_pack_info_panel.h"
 
-#include <fmt/format.h>
-
 #include "app/data/data_loader.h"
 #include "app/data/item_tables.h"
 #include "app/game_context.h"
@@ -41,7 +39,7 @@ void UIPackInfoPanel::ShowEquipInfo(const std::shared_ptr<ItemVo>& weapon) {
     auto row = DataLoader::Instance().GetWeapon(item.pType);
     itemName->text = item.name;
     itemName->color = ItemCell::QualityColor(item.quality);
-    itemIcon->sprite = fmt::format("Textures/WeaponIcon/{}.png", row && row->petId > 0 ? row->petId : item.pType);
+    itemIcon->sprite = item.icon;
     itemInfo->text = TwoLines(item.desc);
     itemAbsInfo->text = row ? row->abstractInfo : "";
 

@@ -113,9 +113,15 @@ private:
 
 class Attack : public State {
 public:
+    // While the button is held the next attack doesn't wait for the end of the picture: that would hold up fast weapons.
+    bool MayRepeat() const {
+        return _struck && !Owner->PlayerCarrier && !IsHeldWeapon(_curWeaponStyle) && Owner->CanAttack();
+    }
+
     void OnEnter() override {
         State::OnEnter();
         _curWeaponStyle = {};
+        _struck = false;
         Forget(*Owner, PlayerFSMParam::AttackAnimEnd);
         if (Owner->PlayerCarrier) return Owner->PlayerCarrier->OnAttack();
         auto weapon = Weapon(*Owner);
@@ -153,6 +159,7 @@ public:
         State::OnUpdate();
         constexpr float Stuck = 3, Close = 0.25f;
         if (StateTimer >= Stuck) Owner->FSM->SetTrigger(PlayerFSMParam::AttackAnimEnd, true);
+        if (!Owner->CanAttack()) _struck = true;
         // A swing of the sword sweeps bullets out of the air.
         if (_curWeaponStyle == WeaponStyle::SWORD && StateTimer >= _startShildTime && StateTimer <= _endShildTime &&
             !Owner->buffMgr->HasBuffType(Buff::BuffType::ST_CloseAtkRebound))
@@ -169,6 +176,7 @@ public:
     }
 
 private:
+    bool _struck = false;                         // the blow or shot has come
     WeaponStyle _curWeaponStyle = {};
     float _startShildTime = 0, _endShildTime = 0; // seconds
     float _shildAngle = 0, _shildDis = 0;
@@ -310,6 +318,10 @@ void PlayerFSM::Init(FSMCtrl* ctrl) {
 
     attack->MakeTransition(PlayerState::IDLE)->Condition = trigger(PlayerFSMParam::AttackAnimEnd);
     attack->MakeTransition(PlayerState::SKILL)->Condition = skillStart;
+    auto* change = ctrl->MakeTrigger(PlayerFSMParam::ChangeWeapon); // only who stands idle can do that
+    attack->MakeTransition(PlayerState::ATTACK)->Condition =
+        ConditionAnd{trigger(PlayerFSMParam::AttackDown),
+                     ConditionFunc([=](const Transition&) { return !change->Value && attack->MayRepeat(); })};
 
     changeWeapon->MakeTransition(PlayerState::IDLE)->Condition = ConditionOK();
     shift->MakeTransition(PlayerState::IDLE)->Condition = ConditionTimer(0.3f);

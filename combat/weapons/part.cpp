@@ -3,6 +3,7 @@
 #include "app/data/affix_config.h"
 #include "app/data/data_loader.h"
 #include "app/data/item_tables.h"
+#include "app/data/weapon_data.h"
 #include "app/resource_manager.h"
 #include "app/scene_main.h"
 #include "combat/effects/affix.h"
@@ -62,6 +63,19 @@ platform::Own<Part> PartHelper::CreatePart(int partId) {
     part->CfgData = named;
     part->Init();
     return part;
+}
+
+bool PartHelper::Fits(int partId, int weaponId) {
+    using enum Battle::Affix::AffixType;
+    auto weapon =
+        ResourceManager::Instance().SyncLoad<WeaponData>(fmt::format("Prefabs/Config/Weapon/{}.asset", weaponId));
+    auto part = GetPartConfig(partId);
+    if (!weapon || weapon->weaponType != WeaponStyle::SWORD || !part || !part->AffixConfig) return true;
+    switch (part->AffixConfig->type) {
+    case Fire: case Ice: case Poison: case Lightning: case ElementEasyHurt: case Reflect: case Scatter: case Through:
+        return false;
+    default: return true;
+    }
 }
 
 } // namespace Tessar

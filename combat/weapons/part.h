@@ -37,6 +37,7 @@ private:
 struct PartHelper {
     static std::shared_ptr<const PartConfig> GetPartConfig(int partId); // null, and logged, when there is none
     static platform::Own<Part> CreatePart(int partId); // null when configuration or item are missing
+    static bool Fits(int partId, int weaponId); // a blade has no use for what changes shots
 };
 
 } // namespace Tessar

@@ -121,7 +121,11 @@ void WeaponBase::BreakOffHold() {
 
 // ---- attacks
 
+// Whoever keeps firing loses nothing by frames and states in between: what this attack comes late is taken off the next
+// interval.
 void WeaponBase::MarkAttack() {
+    constexpr float Pause = 0.2f; // seconds
+    attackTimer = sinceReady_ < Pause ? sinceReady_ : 0;
     hasAttacked = true;
     canAttack = false;
 }
@@ -130,6 +134,7 @@ void WeaponBase::SendDemage() { MarkAttack(); }
 
 void WeaponBase::OnFrame() {
     if (hasAttacked) UpdateAttackTimer();
+    else sinceReady_ += platform::time::Delta();
 }
 
 void WeaponBase::UpdateAttackTimer() {
@@ -138,7 +143,7 @@ void WeaponBase::UpdateAttackTimer() {
     int percent = owner ? owner->buffMgr->GetIntValueByType(BuffType::ST_AtkSpd) : 0;
     if (percent >= -99) interval /= 1 + percent * 0.01f;
     if (attackTimer < interval) return;
-    attackTimer = 0;
+    sinceReady_ = attackTimer - interval;
     hasAttacked = false;
     canAttack = true;
 }

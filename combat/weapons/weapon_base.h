@@ -113,6 +113,7 @@ private:
     void StrikeDecorates(float reach, float atk, float halfAngle);
     void StrikeEnemies(float reach, int atk, float halfAngle);
 
+    float sinceReady_ = 1;                   // seconds that the next attack has been possible
     bool _active = false;                    // in effect: in hand, and he is on foot
     std::shared_ptr<const WeaponData> weaponData_;
     platform::Ref<platform::SceneObject> _gradeEff;

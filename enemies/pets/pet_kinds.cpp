@@ -9,6 +9,7 @@
 #include "enemies/enemy.h"
 #include "enemies/enemy_manager.h"
 #include "enemies/pets/pet_fsm.h"
+#include "foundation/ticks.h"
 #include "platform/animation/animator.h"
 #include "platform/core/time.h"
 #include "platform/physics/collider.h"
@@ -234,6 +235,18 @@ void PetTank::EnterTankState() {
     propertyMgr->UnitProperty.hpMax += PetTankCfg->tankModeHpAdd;
     propertyMgr->UnitProperty.hp += PetTankCfg->tankModeHpAdd;
     SetAniTrigger("TransToTank");
+    _sinceRammed = 0;
+}
+
+// Its tracks hurt everybody whom it drives at.
+void PetTank::Ram() {
+    _sinceRammed += platform::time::Delta();
+    if (!EnemyManager::Exist() || !TakeTicks(_sinceRammed, PetTankCfg->atkInterval)) return;
+    for (auto& enemy : EnemyManager::Instance().GetAliveEnemies()) {
+        if (!enemy || !enemy->gameObject() || DistanceTo(*enemy) > AtkRange()) continue;
+        auto damage = Strike::MakeDamage(DamageProperty(), NatureDamageProperty(), this);
+        Strike::HitUnit(damage, *enemy);
+    }
 }
 
 void PetTank::ExitTankeState() {

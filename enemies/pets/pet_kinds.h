@@ -96,7 +96,7 @@ private:
     platform::Ref<LightningCurve> _lightningCurve;
 };
 
-// Becomes a tank that soaks up hits: each costs it a single hit point.
+// Becomes a tank that runs into enemies and soaks up hits: each costs it a single hit point.
 class PetTank : public Pet {
 public:
     using Pet::Pet;
@@ -108,6 +108,7 @@ public:
     void OnSpwan(int skillId, int skillIndex) override;
     void TakeDamage(Battle::Damage& damage) override;
     void EnterTankState();
+    void Ram();
     void ExitTankeState();
 
 protected:
@@ -116,6 +117,7 @@ protected:
 private:
     bool _canHurt = true;
     float _canHurtTimer = 0, _tankCDTimer = 0; // seconds since the last hit, and since it became a tank
+    float _sinceRammed = 0;
 };
 
 // A floating cannon that sinks down and rises again.

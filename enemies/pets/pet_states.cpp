@@ -237,15 +237,21 @@ void Tank::OnEnter() {
     PetState::OnEnter();
     platform::RefCast<PetTank>(Owner)->EnterTankState();
     Owner->BeginActiveSkill();
+    Owner->SelectTarget();
+    ChangeMoveType(*Owner, EnemyMoveType::NavMove);
 }
 
 void Tank::OnUpdate() {
     PetState::OnUpdate();
-    if (StateTimer >= platform::RefCast<PetTank>(Owner)->PetTankCfg->tankStateTime)
+    if (!LivingTarget(*Owner)) Owner->SelectTarget();
+    auto tank = platform::RefCast<PetTank>(Owner);
+    tank->Ram();
+    if (StateTimer >= tank->PetTankCfg->tankStateTime)
         Owner->FSM->SetTrigger(PetFSMParam::Search, true);
 }
 
 void Tank::OnExit() {
+    ChangeMoveType(*Owner, EnemyMoveType::Stand);
     platform::RefCast<PetTank>(Owner)->ExitTankeState();
     Owner->EndActiveSkill();
     PetState::OnExit();

@@ -290,6 +290,17 @@ TEST_F(ContentTest, DropsLeadToItems) {
     NeedDropGroup("the teaching run's crate", 9999);
 }
 
+TEST_F(ContentTest, EveryPartAndWeaponCanBeFound) {
+    std::set<int> found;
+    for (auto& group : data.GetDropGroup())
+        for (auto& entry : DropItemConfig::ParseList(group->goods)) found.insert(entry.itemId);
+    for (auto& item : data.GetItem()) {
+        bool given = item->pType == 1007 && item->gType == ItemType::Weapon; // the recruit's own pistol
+        if ((item->gType == ItemType::Part || item->gType == ItemType::Weapon) && !given && !found.contains(item->id))
+            Problem(At("Item", item->id, "id"), "is in no DropGroup");
+    }
+}
+
 TEST_F(ContentTest, RoomsLeadToEventsEnemiesAndPieces) {
     for (auto& style : data.GetRoomStyle()) {
         auto at = [&](const char* field) { return At("RoomStyle", style->id, field); };

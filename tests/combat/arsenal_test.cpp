@@ -5,6 +5,7 @@
 
 #include "app/data/data_loader.h"
 #include "app/data/item_tables.h"
+#include "app/data/weapon_data.h"
 #include "combat/effects/magic_circle.h"
 #include "combat/weapons/part.h"
 #include "foundation/game_const.h"
@@ -90,6 +91,30 @@ TEST_F(Arsenal, EachKindOfWeaponHurtsWhoStandsAhead) {
         target->gameObject()->SetActive(false);
         Seconds(0.5f);
     }
+}
+
+// Neither the picture of an attack nor the time between two frames holds them up.
+TEST_F(Arsenal, WeaponsAreAsFastAsTheirTablesSay) {
+    constexpr float Held = 5; // seconds
+    for (int id : {41011, 41032, 41094, 42011, 42032})
+        for (int faster : {0, 35}) { // percent
+            SCOPED_TRACE(fmt::format("{} +{} %", id, faster));
+            Arm(id, 41071);
+            hero->buffMgr->RemoveAll();
+            Give(Buff::BuffType::ST_AtkSpd, {std::to_string(faster)});
+            Give(Buff::BuffType::ST_EpCost, {"100"}); // so that each attack can be told by what is left
+            int attacks = 0;
+            Key(KeySpace, true);
+            for (int frame = 0; frame < Held * 30; ++frame) {
+                Stats().ep = 10'000;
+                Frame();
+                attacks += Stats().ep < 10'000;
+            }
+            Key(KeySpace, false);
+            Seconds(1);
+            float interval = hero->WeaponCtrl->GetCurWeapon()->GetWeaponData()->attackInterval;
+            EXPECT_NEAR(attacks, Held / interval * (1 + faster * 0.01f), 0.12f * Held / interval);
+        }
 }
 
 TEST_F(Arsenal, AWeaponOnTheBackOutlivesAChangeOfTheModel) {

@@ -120,6 +120,7 @@ TEST_F(WeaponTest, BuffsShortenTheInterval) {
         EXPECT_FALSE(weapon->CanAttack()) << percent;
         world.Frame(0.02f);
         EXPECT_TRUE(weapon->CanAttack()) << percent;
+        world.Frame(1); // else the next one makes up for what this one came late
     }
 }
 

@@ -133,10 +133,10 @@ TEST_F(PetTest, ABomberBlowsUpWhenItIsKnockedOutButNotWhenDismissed) {
     }
 }
 
-TEST_F(PetTest, ATankSoaksUpHits) {
-    Dummy();
+TEST_F(PetTest, ATankRunsIntoEnemiesAndSoaksUpHits) {
+    auto enemy = Dummy();
     auto pet = Summon(Tank);
-    int full = pet->PetConfig->petHp;
+    int full = pet->PetConfig->petHp, unhurt = Hp(*enemy);
     ASSERT_TRUE(FramesUntil(3, [&] { return pet->FSM->IsInState(State::Tank); }));
     EXPECT_EQ(Hp(*pet), full + 10);
     Strike(*pet, 50);
@@ -145,6 +145,7 @@ TEST_F(PetTest, ATankSoaksUpHits) {
     Seconds(0.6f);
     Strike(*pet, 50);
     EXPECT_EQ(Hp(*pet), full + 8);
+    EXPECT_TRUE(FramesUntil(4, [&] { return Hp(*enemy) < unhurt; })) << "it drives at nobody";
     Dismiss(pet);
     EXPECT_EQ(Summon(Tank), pet);
     Frame();
@@ -168,7 +169,8 @@ TEST_F(PetTest, ItComesBackToTheHero) {
 
 TEST_F(PetTest, EachBeaconOnTheBackOrInThePackBringsItsPet) {
     for (auto [beacon, pet] :
-         {std::pair{47012, Crystal}, {47021, Drone}, {47032, Bomber}, {47043, Coil}, {47053, Tank}, {47064, Cannon}})
+         {std::pair{47012, Crystal}, {47021, Drone}, {47032, Bomber}, {47043, Coil}, {47053, Tank}, {47064, Cannon},
+          {47014, 7011}, {47026, 7022}})
         for (int cell : {1, 2}) {
             SCOPED_TRACE(fmt::format("{} in {}", beacon, cell));
             hero->WeaponCtrl->InitialWeapon({MakeItem(41071), MakeItem(beacon, 0, cell)});

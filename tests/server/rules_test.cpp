@@ -349,7 +349,7 @@ TEST_F(RulesTest, MailsKeepWhatThePackCantTake) {
     int gold = player.Info().gold;
     auto all = Answer(player, MailOneKeyGetTosT{});
     EXPECT_THAT(all.getAwardMailIds, ElementsAre(mails[0]->mailId));
-    EXPECT_EQ(all.update->gold, gold + 5000);
+    EXPECT_EQ(all.update->gold, gold + 1000);
     EXPECT_EQ(Answer(player, MailOneKeyGetTosT{}).result, MailOneKeyGetResultPo::PackFull);
     EXPECT_THAT(Answer(player, MailOneKeyDeleteTosT{}).deleteMailIds, ElementsAre(mails[0]->mailId, mails[1]->mailId));
     player.Pack().clear();
@@ -487,7 +487,8 @@ TEST_F(RulesTest, BossTraining) {
     room.roomIndex = 2;
     auto crate = Answer(player, room);
     EXPECT_EQ(crate.award->items.at(0)->itemId, Key);
-    EXPECT_EQ(crate.update->packItems.size(), 1u);
+    ASSERT_EQ(crate.update->packItems.size(), 1u);
+    EXPECT_EQ(crate.update->packItems[0]->key->affixId, 7) << "a key without effect";
     EXPECT_FALSE(Answer(player, room).award);
 
     Answer(player, enter);

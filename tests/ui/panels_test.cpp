@@ -180,7 +180,7 @@ TEST_F(PanelsTest, WhatWasFoundOfflineCanBeUsed) {
     pack.SetPurse({.gold = 100'000});
     PackCtrl::Instance().TosInlayPart(part->oid, spare->oid, 0);
     std::vector<int> materials;
-    while (materials.size() < 12) materials.push_back(find(41021)->oid);
+    while (materials.size() < 25) materials.push_back(find(41021)->oid);
     PackCtrl::Instance().TosUpgradeWeapon(spare->oid, materials);
     EXPECT_EQ(weapons.ItemAt(0)->itemId, 41023) << "two levels higher";
     EXPECT_EQ(weapons.ItemAt(0)->weapon->parts[0], part);

@@ -1,0 +1,303 @@
+// usage: career STEP...          plays an account of its own through these steps, with what it finds on the way:
+//                                city1 to city5, trial1 to trial6, boss1 to boss6
+//        career weapons [ID...]  tells what weapons deal by the second, to one enemy and to five; all by default
+// For those who balance the game. The hero can't die; what he lost is reckoned in lives.
+
+#include <algorithm>
+#include <chrono>
+#include <fmt/core.h>
+#include <numeric>
+#include <thread>
+
+#include "app/data/data_loader.h"
+#include "app/data/weapon_data.h"
+#include "app/game.h"
+#include "app/game_context.h"
+#include "app/resource_manager.h"
+#include "app/players/hands.h"
+#include "app/players/human_player.h"
+#include "app/run.h"
+#include "app/transition_helper.h"
+#include "combat/effects/buff_factory.h"
+#include "combat/property.h"
+#include "combat/weapons/part.h"
+#include "combat/weapons/weapon_base.h"
+#include "combat/weapons/weapon_ctrl.h"
+#include "dungeon/dungeon_helper.h"
+#include "dungeon/room_ctrl.h"
+#include "enemies/enemy.h"
+#include "enemies/enemy_manager.h"
+#include "foundation/debugger.h"
+#include "foundation/game_const.h"
+#include "guide/boss_train_helper.h"
+#include "net/net_proxy.h"
+#include "net/proto/common_generated.h"
+#include "net/proto/login_generated.h"
+#include "net/proto/records_generated.h"
+#include "net/proto_read.h"
+#include "platform/core/random.h"
+#include "platform/prefs/paths.h"
+#include "platform/scene/scene.h"
+#include "server/game_server.h"
+#include "services/item_vo.h"
+#include "services/login_ctrl.h"
+#include "services/pack_ctrl.h"
+#include "services/package_mgr.h"
+#include "ui/ui.h"
+#include "units/player.h"
+
+using namespace Tessar;
+using Item = std::shared_ptr<ItemVo>;
+
+namespace {
+
+constexpr float FrameLength = 1 / 30.0f;
+
+bool IsFreeIn(SceneType place) {
+    auto hero = GameContext::hero;
+    return GameContext::curScene == place && hero && hero->EnableInput() && hero->gameObject()->activeInHierarchy() &&
+           !UI::IsOpened(UI::UIMASK);
+}
+
+// ---- an account
+
+class Career {
+public:
+    Career() : server_({.port = 0, .accounts = ":memory:", .tutorial = false}, Server::Tables::Read()) {
+        Wait([] { return IsFreeIn(SceneType::Hall); });
+        Game::Instance().config.networkMode = true;
+        player_.skips = player_.online = true;
+        auto& net = *GameContext::NetClient;
+        net.SetServer("127.0.0.1", server_.Port());
+        bool connected = false;
+        net.Connect([&] { connected = true; }, {});
+        Wait([&] { return connected; });
+        std::string account;
+        net.Request<Proto::GuestLoginTos>(
+            [&](const Network::ProtoWrapper& answer) {
+                account = ToText(answer.As<Proto::GuestLoginToc>().openAccount());
+            },
+            std::string("a device"), std::string());
+        Wait([&] { return !account.empty(); });
+        net.Request<Proto::GameLoginTos>([](auto& answer) { Login::LoginCtrl::Instance().TocGameLogin(answer); },
+                                         account, std::string());
+        Wait([] { return IsFreeIn(SceneType::Hall); });
+    }
+
+    void Play(const std::string& step) {
+        constexpr float Longest = 90; // minutes
+        int number = step.back() - '0', gold = PackageMgr::Instance().gold;
+        lost_ = seconds_ = 0;
+        if (step.starts_with("city")) TransitionHelper::ToNewCity(number);
+        else if (step.starts_with("boss")) BossTrainHelper::Begin(number);
+        else if (step.starts_with("trial")) BeginTrial(number);
+        else throw std::runtime_error("unknown step " + step);
+        player_.PlayUntil([] { return GameContext::curScene != SceneType::Hall && GameContext::hero->EnableInput(); }, 1);
+        counts_ = true;
+        bool done = player_.PlayUntil([] { return IsFreeIn(SceneType::Hall); }, Longest);
+        counts_ = false;
+        int found = PackageMgr::Instance().gold - gold;
+        if (!done) TransitionHelper::ToHall();
+        Wait([] { return IsFreeIn(SceneType::Hall); });
+        int used = TidyUp();
+        fmt::print("{}: {} {:.0f} min, {:.1f} lives, {:+} gold, {} used; {}\n", step, done ? "won after" : "given up after",
+                   seconds_ / 60, lost_ / 8.0f, found, used, Carries());
+        std::fflush(stdout);
+    }
+
+private:
+    static void BeginTrial(int difficulty) {
+        auto run = DungeonHelper::CreateTraining({1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12}, difficulty);
+        RoomCtrl::Instance().TosUpdateCopy(*run);
+        TransitionHelper::ToNewBattle(run);
+    }
+
+    void Wait(const std::function<bool()>& until) {
+        for (int frames = 0; frames < 3000 && !until(); ++frames) Frame(), Sleep();
+        if (!until()) throw std::runtime_error("the game doesn't go on");
+    }
+    void Answers() {
+        for (int frames = 0; frames < 10; ++frames) Frame(), Sleep();
+    }
+    static void Sleep() { std::this_thread::sleep_for(std::chrono::milliseconds(1)); }
+
+    void Frame() {
+        game_.engine().Frame(FrameLength);
+        if (!counts_ || !GameContext::hero) return;
+        auto& stats = GameContext::hero->propertyMgr->UnitProperty;
+        seconds_ += FrameLength;
+        if (stats.hp < full_) lost_ += full_ - std::max(stats.hp, 0);
+        full_ = stats.hp = GameContext::hero->HpMax();
+    }
+
+    // ---- what he does with the things he has found. Answers the gold that it costs.
+    int TidyUp() {
+        int before = PackageMgr::Instance().gold;
+        TakeBest(0, [](const WeaponData& data) { return data.weaponType != WeaponStyle::SWORD; });
+        TakeBest(1, [](const WeaponData& data) { return data.weaponType == WeaponStyle::SWORD; });
+        Grow();
+        Mount();
+        return before - PackageMgr::Instance().gold;
+    }
+
+    static std::vector<Item> Found(int type) {
+        std::vector<Item> found;
+        for (auto& item : PackageMgr::Instance().playerPackageItems)
+            if (item && item->config && item->config->gType == type) found.push_back(item);
+        std::ranges::stable_sort(found, std::greater(), [](auto& item) { return item->config->quality; });
+        return found;
+    }
+    static Item Held(int slot) {
+        auto carried = PackageMgr::Instance().CarriedWeapons();
+        return slot < static_cast<int>(carried.size()) ? carried[static_cast<size_t>(slot)] : nullptr;
+    }
+
+    template <class Fits> void TakeBest(int slot, Fits&& fits) {
+        for (auto& item : Found(ItemType::Weapon)) {
+            auto data = ResourceManager::Instance().SyncLoad<WeaponData>(
+                fmt::format("Prefabs/Config/Weapon/{}.asset", item->itemId));
+            auto held = Held(slot);
+            if (!data || data->weaponType == WeaponStyle::SUMMON || !fits(*data)) continue;
+            if (held && held->config->quality >= item->config->quality) return;
+            using enum Proto::WeaponPosTypePo;
+            PackCtrl::Instance().TosMoveWeapon(item->oid, Pack, item->cellId, Equip, slot, -1);
+            return Answers();
+        }
+    }
+
+    // The weapon in hand gets better by all others that lie in the pack, when they are enough.
+    void Grow() {
+        auto held = Held(0);
+        if (!held || !PackageMgr::Instance().CheckWeaponCanUpgrade(*held)) return;
+        std::vector<int> oids;
+        for (auto& item : Found(ItemType::Weapon)) oids.push_back(item->oid);
+        PackCtrl::Instance().TosUpgradeWeapon(held->oid, oids);
+        Answers();
+    }
+
+    void Mount() {
+        for (auto& part : Found(ItemType::Part)) {
+            auto held = Held(0);
+            if (!held || !held->weapon) return;
+            if (!PartHelper::Fits(part->itemId, held->itemId)) continue;
+            auto& parts = held->weapon->parts;
+            auto same = [&](auto& other) { return other && other->config->pType == part->config->pType; };
+            auto slot = std::ranges::find_if(parts, same);
+            if (slot == parts.end()) slot = std::ranges::find(parts, nullptr);
+            if (slot == parts.end() || (*slot && (*slot)->config->quality >= part->config->quality)) continue;
+            PackCtrl::Instance().TosInlayPart(part->oid, held->oid, static_cast<int>(slot - parts.begin()));
+            Answers();
+        }
+    }
+
+    static std::string Carries() {
+        std::string text;
+        for (auto& item : PackageMgr::Instance().CarriedWeapons()) {
+            if (!item) continue;
+            auto parts = std::ranges::count_if(item->weapon->parts, [](auto& part) { return part != nullptr; });
+            text += fmt::format("{}{} with {} parts", text.empty() ? "" : ", ", item->itemId, parts);
+        }
+        return text;
+    }
+
+    GameRun game_;
+    Server::GameServer server_;
+    HumanPlayer player_{[this] { Frame(); }};
+    bool counts_ = false;
+    float seconds_ = 0;
+    int lost_ = 0, full_ = 0;
+};
+
+// ---- weapons
+
+// Enemies that only stand there.
+std::vector<platform::Ref<Enemy>> Place(std::vector<platform::Vector3> places) {
+    std::vector<platform::Ref<Enemy>> all;
+    for (auto place : places) {
+        auto enemy = EnemyManager::Instance().SyncSpwanEnemyById(1002, place, nullptr, OpenCity::EnemyBorthType::Immediately);
+        all.push_back(enemy);
+    }
+    return all;
+}
+
+struct Strength {
+    float damage, energy; // a second
+};
+
+Strength Measure(const ItemCo& item, int enemies) {
+    constexpr float Seconds = 20;
+    constexpr int Much = 1'000'000;
+    GameRun game;
+    auto frame = [&] { game.engine().Frame(FrameLength); };
+    for (int frames = 0; frames < 900 && !IsFreeIn(SceneType::Hall); ++frames) frame();
+    auto hero = GameContext::hero;
+    auto weapon = std::make_shared<ItemVo>();
+    weapon->Init(DataLoader::Instance().GetItem(item.id));
+    std::vector<Item> held{weapon};
+    bool summons = WeaponCtrl::PetIdOf(*weapon) > 0;
+    if (summons) { // it works from the second hand
+        weapon->cellId = 1;
+        held.push_back(std::make_shared<ItemVo>());
+        held.back()->Init(DataLoader::Instance().GetItem(41071));
+    }
+    hero->WeaponCtrl->InitialWeapon(held);
+    auto data = hero->WeaponCtrl->GetCurWeapon()->GetWeaponData();
+    bool blade = data->weaponType == WeaponStyle::SWORD;
+    bool charges = item.id / 10 == 4401;
+
+    Buff::BuffHelper::AddPermanentBuff(Buff::BuffType::ST_InverseSpace, {}, nullptr, hero); // they leave him alone
+    auto at = hero->transform()->position();
+    std::vector<platform::Vector3> places;
+    for (int i = 0; i < enemies; ++i)
+        places.push_back(at + platform::Vector3(1.1f * static_cast<float>(i - enemies / 2), 0, blade ? 1.8f : 5));
+    auto targets = Place(places);
+    int64_t damage = 0, energy = 0;
+    for (int i = 0; i < Seconds / FrameLength; ++i) {
+        Hands::Press(Hands::KeySpace, !summons && !(charges && i % 42 > 38));
+        auto& stats = hero->propertyMgr->UnitProperty;
+        int before = stats.ep = stats.epMax;
+        stats.hp = hero->HpMax();
+        for (size_t n = 0; n < targets.size(); ++n) {
+            targets[n]->propertyMgr->UnitProperty.hp = Much;
+            targets[n]->transform()->SetPosition(places[n]);
+        }
+        hero->transform()->SetPosition(at);
+        frame();
+        energy += before - stats.ep;
+        for (auto& target : targets) damage += Much - target->propertyMgr->UnitProperty.hp;
+    }
+    Hands::Press(Hands::KeySpace, false);
+    return {static_cast<float>(damage) / Seconds, static_cast<float>(energy) / Seconds};
+}
+
+} // namespace
+
+int main(int argc, char** argv) {
+    std::vector<std::string> words(argv + 1, argv + argc);
+    utils::Debugger::setLogLevel(utils::Debugger::LogLevel_ERROR);
+    try {
+        if (words.empty()) throw std::runtime_error("the first lines of tools/career.cpp tell what it can do");
+        if (words[0] != "weapons") {
+            Career career;
+            for (auto& step : words) career.Play(step);
+            return 0;
+        }
+        std::vector<std::shared_ptr<const ItemCo>> all;
+        {
+            GameRun game;
+            for (auto& row : DataLoader::Instance().GetItem()) {
+                bool named = std::ranges::find(words, std::to_string(row->id)) != words.end();
+                if (row->gType == ItemType::Weapon && (named || words.size() == 1)) all.push_back(row);
+            }
+        }
+        for (auto& row : all) {
+            auto one = Measure(*row, 1), five = Measure(*row, 5);
+            fmt::print("{} {}: {:.0f} to one, {:.0f} to five, {:.1f} energy\n", row->id, row->name, one.damage,
+                       five.damage, one.energy);
+            std::fflush(stdout);
+        }
+    } catch (const std::exception& e) {
+        fmt::print(stderr, "{}\n", e.what());
+        return 1;
+    }
+}
