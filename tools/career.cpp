@@ -79,8 +79,14 @@ public:
             },
             std::string("a device"), std::string());
         Wait([&] { return !account.empty(); });
-        net.Request<Proto::GameLoginTos>([](auto& answer) { Login::LoginCtrl::Instance().TocGameLogin(answer); },
-                                         account, std::string());
+        bool entered = false;
+        auto enter = [&](const Network::ProtoWrapper& answer) {
+            Login::LoginCtrl::Instance().TocGameLogin(answer);
+            entered = true;
+        };
+        net.Request<Proto::GameLoginTos>(enter, account, std::string());
+        Wait([&] { return entered; });
+        Answers();
         Wait([] { return IsFreeIn(SceneType::Hall); });
     }
 
@@ -92,7 +98,8 @@ public:
         else if (step.starts_with("boss")) BossTrainHelper::Begin(number);
         else if (step.starts_with("trial")) BeginTrial(number);
         else throw std::runtime_error("unknown step " + step);
-        player_.PlayUntil([] { return GameContext::curScene != SceneType::Hall && GameContext::hero->EnableInput(); }, 1);
+        auto place = step[0] == 'c' ? SceneType::City : step[0] == 'b' ? SceneType::BossTrain : SceneType::Copy;
+        Wait([=] { return IsFreeIn(place); });
         counts_ = true;
         bool done = player_.PlayUntil([] { return IsFreeIn(SceneType::Hall); }, Longest);
         counts_ = false;
