@@ -327,7 +327,7 @@ void LoginCtrl::OfferGuide(int guideStep) {
     if (guideStep > 1 || PlayerPrefsUtil::GetInt(GamePlayerPrefs::TIPSKIPGUIDE) != 0) return play();
     Count("pop_ui_skip_novice");
     PlayerPrefsUtil::SetInt(GamePlayerPrefs::TIPSKIPGUIDE, 1);
-    UIDialog::Show(
+    UIDialog::ShowChoice(
         "是否进入新手引导关卡",
         [play] {
             Count("ui_skip_novice_cancel");
@@ -337,8 +337,7 @@ void LoginCtrl::OfferGuide(int guideStep) {
             GuideManager::Instance().TosSkipAllNoviceStep();
             Count("ui_skip_novice_ok");
             AnalyticsSdk::SkipNovice();
-        },
-        true);
+        });
 }
 
 } // namespace Tessar::Login

@@ -15,6 +15,7 @@ void UIDialog::ShowTip(const std::string& text, platform::Action ok, platform::A
     tipText->text = text;
     btnCancel->SetActive(showTwo);
     btnOK->GetComponent<ButtonKeys>()->names = showTwo ? Names{"Confirm"} : Names{"Confirm", "Back"};
+    btnCancel->GetComponent<ButtonKeys>()->names = {"Back"};
 }
 
 void UIDialog::Choose(const platform::Action& action) {
@@ -26,6 +27,12 @@ void UIDialog::Choose(const platform::Action& action) {
 void UIDialog::Show(const std::string& text, platform::Action ok, platform::Action cancel, bool showTwo) {
     if (auto dialog = UI::Panel<UIDialog>(); dialog && dialog->IsLast()) return;
     if (auto dialog = UI::Open<UIDialog>()) dialog->ShowTip(text, std::move(ok), std::move(cancel), showTwo);
+}
+
+void UIDialog::ShowChoice(const std::string& text, platform::Action yes, platform::Action no) {
+    Show(text, std::move(yes), std::move(no), true);
+    if (auto dialog = UI::Panel<UIDialog>(); dialog && !dialog->IsLast())
+        dialog->btnCancel->GetComponent<ButtonKeys>()->names.clear();
 }
 
 void UIDialog::ShowLast(const std::string& text, platform::Action ok) {

@@ -24,6 +24,9 @@ public:
     static void Show(const std::string& text, platform::Action actionOK = {}, platform::Action actionCancel = {},
                      bool showTwo = false);
 
+    // Opens it with a question of which both answers count: the key that goes back gives none.
+    static void ShowChoice(const std::string& text, platform::Action yes, platform::Action no);
+
     // Opens it with the only way on that is left: until the player takes it, no other message replaces this one, and
     // nothing hides or covers it.
     static void ShowLast(const std::string& text, platform::Action actionOK);

@@ -100,7 +100,9 @@ TEST_F(CutsceneTest, TheSkipButtonComesSoonAndGoesWithTheCutscene) {
     Seconds(0.4f);
     ASSERT_TRUE(UI::IsOpened(UI::UITimeLine));
     platform::time::SetScale(0);
-    Skip();
+    constexpr int Escape = 41;
+    Key(Escape, true);
+    Frame();
     EXPECT_EQ(platform::time::Scale(), 1);
     EXPECT_EQ(platform::CameraDriver::Main()->blendTime, 0);
     EXPECT_FALSE(UI::IsOpened(UI::UITimeLine));

@@ -21,7 +21,7 @@ struct NetProxyTest : Server::ServerTest {
             "UIDialog": {"btnOK": "Btns/ButtonOK", "btnCancel": "Btns/ButtonCancel", "tipText": "Text"},
             "children": [{"name": "Text", "Text": {}}, {"name": "Btns", "children": [
                 {"name": "ButtonOK", "Button": {"click": "OnOK"}, "ButtonKeys": {}},
-                {"name": "ButtonCancel", "Button": {}}]}]})");
+                {"name": "ButtonCancel", "Button": {}, "ButtonKeys": {}}]}]})");
         world.Write("Assets/Res/Prefabs/UI/UINetWaiting.prefab", "{}");
         Start();
         proxy.SetServer("127.0.0.1", server->Port());

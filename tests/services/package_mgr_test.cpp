@@ -37,7 +37,7 @@ struct PackageMgrTest : testing::Test {
         world.WriteTable("Weapon", R"({"id": 1}, {"id": 1007}, {"id": 2, "tempAffixIds": [5]})");
         world.Write("Assets/Res/Prefabs/UI/UIDialog.prefab", R"({
             "UIDialog": {"btnOK": "OK", "btnCancel": "Cancel", "tipText": "Text"},
-            "children": [{"name": "OK", "ButtonKeys": {}}, {"name": "Cancel"}, {"name": "Text", "Text": {}}]})");
+            "children": [{"name": "OK", "ButtonKeys": {}}, {"name": "Cancel", "ButtonKeys": {}}, {"name": "Text", "Text": {}}]})");
         world.Write("Assets/Res/Prefabs/UI/UIHUDTip.prefab", R"({"UIHUDTip": {}})");
         world.Write("Assets/Res/Prefabs/UI/UIPack.prefab", R"({})");
     }

@@ -218,6 +218,11 @@ TEST_F(PanelsTest, KeysClickWhatAPointerCouldClick) {
     EXPECT_FALSE(UI::IsOpened(UI::Dialog));
     EXPECT_EQ(cancelled, 1);
     EXPECT_TRUE(UI::IsOpened(UI::UIPACK)) << "one press closes one panel";
+    UIDialog::ShowChoice("tutorial or not", {}, [&] { ++cancelled; });
+    tap(Escape);
+    EXPECT_TRUE(UI::IsOpened(UI::Dialog)) << "no answer";
+    UI::Panel<UIDialog>()->OnOK();
+    EXPECT_EQ(cancelled, 1);
     tap(Escape);
     EXPECT_FALSE(UI::IsOpened(UI::UIPACK));
     EXPECT_FALSE(UI::IsOpened(UI::MainFunc));
