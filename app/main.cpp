@@ -27,6 +27,7 @@
 #include "app/run.h"
 #include "net/local_server.h"
 #include "platform/audio/audio.h"
+#include "platform/core/time.h"
 #include "platform/outside/local_ads.h"
 #include "platform/prefs/paths.h"
 #include "platform/render/render.h"
@@ -97,6 +98,7 @@ static int Play(int argc, char** argv) {
         game.engine().Run();
         return 0;
     }
+    platform::time::HoldRealTime(platform::time::WallMilliseconds()); // panels come and go with the frames, too
     if (!sound.empty()) platform::audio::Record(sound);
     auto frame = [&] { game.engine().Frame(1 / 30.0f); };
     if (!script.empty()) {

@@ -18,6 +18,7 @@
 
 #include "platform/animation/animator.h"
 #include "platform/assets/template.h"
+#include "platform/core/time.h"
 #include "platform/engine.h"
 #include "platform/render/camera.h"
 #include "platform/render/post_process.h"
@@ -119,6 +120,7 @@ int main(int argc, char** argv) {
     }
 
     Engine engine(wishes->window);
+    time::HoldRealTime(time::WallMilliseconds()); // panels come and go with the frames
     render::SetQuality(wishes->quality);
     auto sources = ReadSources(wishes->folder);
     assets::SetFinder([&](const std::string& path) -> std::optional<std::string> {
