@@ -3,8 +3,8 @@
 #include "app/camera_controller.h"
 #include "app/game.h"
 #include "app/game_context.h"
+#include "app/holds.h"
 #include "foundation/input_ctrl.h"
-#include "platform/core/time.h"
 #include "ui/ui_main.h"
 #include "ui/ui_main_func.h"
 #include "ui/ui_mask.h"
@@ -17,8 +17,8 @@ using platform::Vector3;
 void Arrival::FreeControls() {
     With<UIMain>([](auto& main) { main.EnableTouchMask(false); });
     InputCtrl::Instance().FixDirection = false;
-    for (auto* panel : {UI::MainFunc, UI::RELIVE}) UI::Close(panel); // time stands still while they are open
-    platform::time::SetScale(1);
+    for (auto* panel : {UI::MainFunc, UI::RELIVE}) UI::Close(panel); // they were about the scene before
+    for (auto* held : {&Holds::time, &Holds::controls}) held->EndAll(); // a hint may have come along
 }
 
 void Arrival::OpenPanels(std::initializer_list<const char*> names) {

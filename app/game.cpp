@@ -34,6 +34,7 @@
 #include "platform/scene/frame_lists.h"
 #include "platform/tween/tween.h"
 #include "platform/ui/sprite_atlas.h"
+#include "platform/window/window.h"
 #include "services/game_ctrl.h"
 #include "services/offline_game.h"
 #include "services/pack_ctrl.h"
@@ -141,6 +142,7 @@ void Game::ShowLogin() {
 // ---- each frame
 
 void Game::OnFrame() {
+    background_.Set(!platform::window::HasFocus());
     if (InputCtrl::Exists()) InputCtrl::Instance().DoUpdate();
 
     float now = platform::time::Real();
@@ -280,14 +282,6 @@ void Aim(Ref<platform::VirtualCamera> camera, int priority, Ref<platform::Transf
     camera->follow = target;
 }
 
-void LetHeroListen(bool on) {
-    if (GameContext::hero) GameContext::hero->SetEnableInput(on);
-}
-
-void LetHeroListenSoon() {
-    if (auto hero = GameContext::hero) platform::tween::Delay(hero->gameObject(), 1, [] { LetHeroListen(true); });
-}
-
 } // namespace
 
 void Game::SetMainCameraTarget(Ref<platform::Transform> target) {
@@ -295,7 +289,7 @@ void Game::SetMainCameraTarget(Ref<platform::Transform> target) {
 }
 
 void Game::SetSublens(Ref<platform::Transform> target, platform::Action CameraAction) {
-    LetHeroListen(false);
+    BeginShot();
     Aim(Camera("vcam2"), Shown, target);
     if (CameraAction) shots_.push_back(StartRoutine(RunSoon(std::move(CameraAction))));
 }
@@ -307,15 +301,33 @@ platform::Routine Game::RunSoon(platform::Action cameraAction) {
 
 void Game::ResSetSublens() {
     Aim(Camera("vcam2"), NotShown, nullptr);
-    LetHeroListenSoon();
+    EndShotSoon();
+}
+
+void Game::BeginShot() {
+    if (auto id = std::exchange(lookBack_, 0)) StopRoutine(id);
+    shot_.Take();
+}
+
+void Game::EndShotSoon() {
+    BeginShot();
+    lookBack_ = StartRoutine(LookBack());
+}
+
+platform::Routine Game::LookBack() { // the camera is on its way
+    co_await platform::Seconds{1};
+    lookBack_ = 0;
+    shot_.Release();
 }
 
 void Game::SetSublens(std::vector<Ref<platform::Transform>> targets) {
-    LetHeroListen(false);
+    BeginShot();
     shots_.push_back(StartRoutine(SetNextLookTarget(Camera("vcam2"), Camera("vcam3"), std::move(targets))));
 }
 
 void Game::EndShots() {
+    BeginShot();
+    shot_.Release();
     for (auto id : std::exchange(shots_, {}))
         if (id) StopRoutine(id); // else it was over at once
     for (auto* camera : {"vcam2", "vcam3"}) Aim(Camera(camera), NotShown, nullptr);
@@ -334,10 +346,7 @@ platform::Routine Game::SetNextLookTarget(Ref<platform::VirtualCamera> first, Re
     }
     for (auto& camera : {first, second})
         if (camera) camera->priority = NotShown;
-    UI::OpenMask([] {
-        LetHeroListen(false);
-        LetHeroListenSoon();
-    });
+    UI::OpenMask({this, &Game::EndShotSoon});
 }
 
 } // namespace Tessar

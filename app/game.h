@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "app/config_data.h"
+#include "app/holds.h"
 #include "foundation/scene_singleton.h"
 
 namespace platform {
@@ -74,9 +75,16 @@ private:
 
     platform::Routine RunSoon(platform::Action cameraAction);
 
+    void BeginShot();
+    void EndShotSoon();
+    platform::Routine LookBack();
+
     std::vector<platform::RoutineId> shots_; // what is still to come of them
+    platform::RoutineId lookBack_ = 0;
     platform::Own<Player> hero_;
     float lastRealTime_ = 0; // seconds since the start, in the previous frame
+    Hold background_{Holds::time};  // the player is busy elsewhere
+    Hold shot_{Holds::controls};    // something else is shown than the hero
 };
 
 } // namespace Tessar

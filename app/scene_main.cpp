@@ -59,7 +59,6 @@ void SceneMain::DoUpdate() {
     if (MagicCircleManager::Exists()) step("Magic circles", [] { MagicCircleManager::Instance().DoUpdate(); });
     if (OpenCity::CityAreaBlockManager::Exists())
         step("City", [] { OpenCity::CityAreaBlockManager::Instance().DoUpdate(); });
-    if (BossScene) step("Boss arena", [this] { BossScene->DoUpdate(); });
     if (Dungeon) step("Dungeon", [this] { Dungeon->DoUpdate(); });
 }
 

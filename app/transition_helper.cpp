@@ -25,7 +25,6 @@
 #include "guide/time_line_manager.h"
 #include "hall/hall.h"
 #include "net/proto/records_generated.h"
-#include "platform/core/time.h"
 #include "services/analytics_sdk.h"
 #include "ui/ui.h"
 #include "ui/ui_hud.h"
@@ -181,12 +180,7 @@ void TransitionHelper::ToStart() {
     if (TimeLineManager::Exist()) TimeLineManager::Instance().Clear();
     if (GuideManager::Exists()) GuideManager::Instance().Clear();
     SceneMain::Instance().ClearDungeon();
-    UI::ClearHideFlag();
-    UI::HideAll();
-    UI::Close(UI::Mail);         // which else stays; it belongs to the account
-    UI::Close(UI::Dialog);       // its way on may have been the one to here
-    UI::ClearHideFlag();         // the next player's first boss hides the panels anew
-    platform::time::SetScale(1); // a panel that held it may have been open
+    UI::CloseAll();
     OpenCity::LightCtrl::Instance().Switch(true);
     Load(LoadingTarget::Start, [] { GameContext::game->ShowLogin(); });
 }

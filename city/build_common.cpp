@@ -3,6 +3,7 @@
 #include "app/data/city_tables.h"
 #include "app/data/data_loader.h"
 #include "app/game_context.h"
+#include "app/holds.h"
 #include "app/resource_manager.h"
 #include "app/scene_ctrl.h"
 #include "app/transition_helper.h"
@@ -85,15 +86,16 @@ void Build_Common::RideDown(const CopyVo& copy) {
     constexpr float Seconds = 1.5f;
     auto hero = GameContext::hero;
     if (!hero || !hero->EnableInput()) return;
-    hero->SetEnableInput(false);
+    auto rides = std::make_shared<Hold>(Holds::controls);
+    rides->Take();
     if (auto lift = Child("Object003")) hero->transform()->SetParent(lift->transform());
     if (auto animator = gameObject()->GetComponentInChildren<platform::Animator>()) animator->Play("Down");
 
     Ref<Build_Common> self = this;
     auto timer = Util::TimerManager::Instance().Create(Util::Timer::DEC, Seconds, gameObject(), false);
-    timer->EndHandler = [self, copy] {
+    timer->EndHandler = [self, copy, rides] {
+        rides->Release();
         if (!self || !GameContext::hero) return;
-        GameContext::hero->SetEnableInput(true);
         GameContext::hero->transform()->SetParent(nullptr);
         GameContext::hero->gameObject()->KeepAcrossScenes();
         self->TransToCopy(copy);

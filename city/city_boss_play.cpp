@@ -89,8 +89,8 @@ void CityBossPlay::Generate(Direction direction, Pt pt, const AreaBlockVo& area,
     }
     for (int i = 0; i < BossRoadIndex; ++i) GenerateNextRoad();
 
-    GameContext::hero->SetEnableInput(false);
-    UI::HideAll();
+    _controls.Take();
+    _panels.Take();
     UI::Open(UI::BOSS_WARNING);
     DropManager::Instance().ClearAll();
     monsterBornPos = _fistRoadCenterPos + ahead * (3 * Cell);
@@ -141,7 +141,7 @@ void CityBossPlay::WarningAnimEnd() {
 }
 
 void CityBossPlay::BeginRun() {
-    GameContext::hero->SetEnableInput(true);
+    _controls.Release();
     InputCtrl::Instance().FixDirection = true;
     _movingForward = true;
     KeepRunning();
@@ -162,6 +162,7 @@ void CityBossPlay::CloseIn() {
     constexpr float BackSpeed = -8; // units a second
     _movingForward = false;
     InputCtrl::Instance().FixDirection = false;
+    _panels.Release();
     for (auto* panel : {UI::MINI_MAP, UI::MAIN, UI::HUD, UI::HUD_TIP}) UI::Open(panel);
     _boss->EnterSearchState();
     EnemyFSMHelper::ChangeMoveType(*_boss, EnemyMoveType::SpecifyMove, true);
@@ -230,6 +231,11 @@ void CityBossPlay::CheckDrop() {
     auto next = _curBlock ? GetBlock(_curBlock->index + 1) : nullptr;
     if (!next) next = _curBlock ? _curBlock : Ref(allBlocks.front().get()); // the road has no more
     hero->transform()->SetPosition(next->transform()->position() + CityBossRoadBlock::Ahead(_direction));
+    if (auto body = hero->GetComponent<platform::RigidBody>()) { // by which a breaking road let him fall
+        body->SetGravity(false);
+        body->SetKinematic(true);
+    }
+    hero->SetEnableInput(true);
     Battle::Damage damage;
     damage.AddOne(Hurt, Battle::DamageAttr::None);
     hero->TakeDamage(damage);
@@ -409,6 +415,8 @@ void CityBossPlay::ExitPlay() {
 }
 
 void CityBossPlay::Dispose() {
+    _controls.Release();
+    _panels.Release();
     if (_movingForward) InputCtrl::Instance().FixDirection = false; // he is his own master again
     if (_vcam) {
         _vcam->SetActive(false);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/holds.h"
 #include "city/city_boss_road_block.h"
 
 namespace platform {
@@ -62,6 +63,7 @@ private:
     float Along(platform::Vector3 position) const { return glm::dot(position, CityBossRoadBlock::Ahead(_direction)); }
     float RoadHeading() const { return _direction == Direction::Up ? 0.0f : 90.0f; }
 
+    Hold _controls{Holds::controls}, _panels{Holds::panels}; // while the boss comes and is run after
     Direction _direction = Direction::Up;
     AreaBlockVo areaBlock;                               // where it began; id 0 when not in a city
     Pt _cityBlockPt;

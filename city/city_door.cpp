@@ -37,7 +37,7 @@ void CityDoor::OnFrame() {
     auto animator = gameObject()->GetComponent<platform::Animator>();
     if (!animator || !GameContext::hero) return;
     animator->SetEnabled(true);
-    GameContext::hero->SetEnableInput(false);
+    controls_.Take();
 }
 
 void CityDoor::AnimationTrigger() {
@@ -48,6 +48,7 @@ void CityDoor::AnimationTrigger() {
 }
 
 void CityDoor::LetGo() {
+    controls_.Release();
     if (!follow_) return;
     follow_->gameObject()->RemoveComponent(follow_);
     if (GameContext::cameraCtrl) GameContext::cameraCtrl->SetEnabled(true);

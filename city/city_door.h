@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/holds.h"
 #include "units/player_trigger.h"
 
 namespace Tessar {
@@ -25,6 +26,7 @@ public:
 
 private:
     void LetGo();
+    Hold controls_{Holds::controls};     // since it opened
     platform::Ref<FollowTarget> follow_; // on the hero, while he is carried
     float waited_ = 0;                   // seconds that he has stood here
     bool waits_ = false;

@@ -45,7 +45,6 @@ void SafeHouse::Init() {
     auto hero = GameContext::hero;
     if (auto place = transform()->Find("EnterPos")) hero->transform()->SetPosition(place->position());
     if (GameContext::cameraCtrl) GameContext::cameraCtrl->SetEnabled(true);
-    hero->SetEnableInput(true);
 
     CityTrigger = AddWay("Triggers/CityTrigger");
     CityTrigger->TriggerEnterAction = {this, &SafeHouse::CityTriggerEnter};

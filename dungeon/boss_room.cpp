@@ -97,7 +97,7 @@ void BossRoom::Enter() {
         SpawnBoss(false);
         ShowWarning();
     } else {
-        GameContext::hero->SetEnableInput(false);
+        _controls.Take();
         ShowWarning();
         SpawnBoss(true);
         HeroUpdate();
@@ -119,7 +119,7 @@ void BossRoom::SpawnBoss(bool follow) {
 
 void BossRoom::ShowWarning() {
     _announcing = true;
-    UI::HideAll();
+    _panels.Take();
     UI::Open(UI::BOSS_WARNING);
     UpdateManager::Instance().AddHandler({this, &BossRoom::CheckWarning}, gameObject());
 }
@@ -148,14 +148,14 @@ void BossRoom::BossReady() {
     _announcing = false;
     SetView(Settings().camearView.Boss);
     if (_animSwitch) _animSwitch->Destroy();
-    UI::RecoverAllUI();
+    _panels.Release();
     UI::Open(UI::HUD_TIP);
     if (_boss) {
         if (auto follower = _boss->gameObject()->GetComponent<FollowTarget>())
             _boss->gameObject()->RemoveComponent(follower);
         if (_monsterPoint) _boss->SetPosition(_monsterPoint->position());
     }
-    GameContext::hero->SetEnableInput(true);
+    _controls.Release();
 
     if (auto boss = EnemyManager::Instance().GetEnemyById(BossId)) {
         boss->EnterSearchState();
@@ -196,7 +196,8 @@ void BossRoom::Exit() {
     if (std::exchange(_announcing, false)) { // the scene ends in the middle of the entrance
         UpdateManager::Instance().RemoveHandler({this, &BossRoom::CheckWarning});
         UI::Close(UI::BOSS_WARNING);
-        UI::RecoverAllUI();
+        _panels.Release();
+        _controls.Release();
     }
     SetView(Settings().camearView.Normal);
     if (GameContext::hero) GameContext::hero->buffMgr->RemoveBuffBySource(this);

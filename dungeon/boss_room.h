@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/holds.h"
 #include "dungeon/room.h"
 
 namespace Tessar {
@@ -38,6 +39,7 @@ private:
     void Leave();                             // through the portal
     void Finish();                            // of the last layer
 
+    Hold _controls{Holds::controls}, _panels{Holds::panels}; // during his entrance
     platform::Ref<platform::Transform> _monsterPoint;     // "BossBorn"
     platform::Ref<platform::SceneObject> _animSwitch;     // what announces him
     platform::Ref<platform::SceneObject> _floor;

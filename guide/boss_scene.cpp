@@ -106,17 +106,10 @@ void BossScene::BossEnterTrigger(const std::any&, Ref<platform::Collider> who) {
 
 void BossScene::AnnounceBoss() {
     InputCtrl::Instance().FixDirection = false;
-    _announcing = true;
     Boss_Common::Announce(gameObject(), {this, &BossScene::BeginFight});
 }
 
-// His own arrival would give him his hands back.
-void BossScene::DoUpdate() {
-    if (_announcing && GameContext::hero && GameContext::hero->EnableInput()) GameContext::hero->SetEnableInput(false);
-}
-
 void BossScene::BeginFight() {
-    _announcing = false;
     if (_boss) _boss->EnterSearchState();
 }
 

@@ -35,7 +35,6 @@ public:
     SceneName sceneName() const { return BossIdToSceneName(BossId); }
     void Init();         // reads what stands in the scene
     void Start();        // the hero is there
-    void DoUpdate();     // each frame
     void CompleteBoss(); // the boss is dead
 
 private:
@@ -47,7 +46,6 @@ private:
     void BeginFight();
 
     platform::Ref<Boss_Common> _boss;
-    bool _announcing = false;                               // the hero has to wait
     platform::Ref<platform::SceneObject> _bossEnterTrigger; // or null
 };
 

@@ -24,7 +24,8 @@ bool GuideCtrl::HasTarget() const {
 
 void GuideCtrl::StartGuide() {
     _started = true;
-    if (GameContext::hero) GameContext::hero->SetEnableInput(PlayerCanInput);
+    _controls.Set(!PlayerCanInput);
+    if (auto hero = GameContext::hero; PlayerCanInput && hero && !hero->EnableInput()) hero->SetEnableInput(true);
     UI::Open(UI::UIGuide);
     auto panel = UI::Panel<Tessar::UIGuide>();
     if (!panel) return;
@@ -38,7 +39,7 @@ void GuideCtrl::StartGuide() {
     ListenToClicks(target);
     panel->PlayHand(guideAnimIndex);
 
-    if (NeedPause) platform::time::SetScale(0);
+    _time.Set(NeedPause);
     canHandle = false;
     handleDelayTimer = 0;
 }
@@ -131,7 +132,8 @@ void GuideCtrl::ExitGuide() {
         EngineExtensions::SetLayerRecursively(world, GuidePropInfo.worldGuidePropLayer);
     }
     UI::Close(UI::UIGuide);
-    if (!UI::IsOpened(UI::UIPACK)) platform::time::SetScale(1); // while it is open the game waits all the same
+    _time.Release();
+    _controls.Release();
 }
 
 } // namespace Tessar

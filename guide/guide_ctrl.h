@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "app/data/guide_config.h"
+#include "app/holds.h"
 #include "guide/guide_step.h"
 #include "platform/core/delegate.h"
 #include "platform/scene/object.h"
@@ -62,6 +63,7 @@ private:
     void ListenToClicks(platform::Ref<platform::SceneObject> target);
 
     bool _started = false;
+    Hold _time{Holds::time}, _controls{Holds::controls};
     platform::Action _gatedAction; // as it was added to the target's button
 };
 

@@ -29,11 +29,6 @@ void EndWithMusic() {
     audio.PlayBGM(audio.BGMConfig->CityId);
 }
 
-void EndAndListen() {
-    End();
-    if (GameContext::hero) GameContext::hero->SetEnableInput(true);
-}
-
 void EndAndLookBack() {
     End();
     GameContext::game->ResSetSublens();
@@ -69,14 +64,14 @@ const Hint Hints[] = {
     {GuideStep::OpenPackage, Main, "PackBtn", "请点击按钮打开背包", true, true, true, Right, -1, &End},
     {GuideStep::ClickWeapon, Pack, "PackBg/EquipGroup/EquipGrid_0", "点击武器打开组件界面", false, false, false, Right, -1, &End},
     {GuideStep::InlayPart1, Pack, "PackBg/ItemGroup/Viewport/Content/ItemGrid_0", "拖动组件至武器镶嵌格中",
-     false, false, false, Right, 1, &EndAndListen},
+     false, false, false, Right, 1, &End},
     {GuideStep::InToCopy, nullptr, "", "通过门可以进入室内副本", false, false, true, Object, -1, &EndAndLookBack},
     {GuideStep::OutCopy, nullptr, "", "通过传送装置可传送出副本", false, false, true, Object, -1, &EndAndLookBack},
     {GuideStep::JumpToTank, nullptr, "", "靠近坦克可以驾驶", false, false, true, Object, -1, &EndAndLookBack},
     {GuideStep::OpenCrate, nullptr, "", "打开宝箱获得奖励", false, false, true, Object, -1, &EndAndLookBack},
     {GuideStep::ToOpenWorld, nullptr, "", "通过大门进入开放城市", true, false, true, Object, -1, &EndAndLookBack},
     {GuideStep::PickPet, nullptr, "", "捡取无人机可以辅助战斗", false, false, true, Object, -1, &EndAndLookBack},
-    {GuideStep::EquipPet, Pack, PackCells, "拖动僚机至副武器格中", false, false, false, Right, 2, &EndAndListen},
+    {GuideStep::EquipPet, Pack, PackCells, "拖动僚机至副武器格中", false, false, false, Right, 2, &End},
 };
 
 int CellOfPet() { // in the pack; -1 when it isn't there

@@ -5,7 +5,6 @@
 #include "guide/guide_manager.h"
 #include "guide/time_line_ctrl.h"
 #include "guide/time_line_manager.h"
-#include "platform/core/time.h"
 #include "ui/ui.h"
 #include "ui/ui_hud.h"
 #include "ui/ui_main.h"
@@ -81,7 +80,7 @@ void Pause(bool canTouchResume, bool pauseAllGame) {
     manager.CanTouchResume = canTouchResume;
     manager.PauseAllGame = pauseAllGame;
     if (manager.CurTimelineCtrl) manager.CurTimelineCtrl->PauseTimeLine();
-    if (pauseAllGame) platform::time::SetScale(0);
+    manager.PauseHold.Set(pauseAllGame);
 }
 
 struct HandlePlayerInput : ClipBehaviour {

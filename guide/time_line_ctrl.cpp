@@ -29,7 +29,7 @@ void TimeLineCtrl::PlayTimeLine() {
 void TimeLineCtrl::PauseTimeLine() { Director->Pause(); }
 
 void TimeLineCtrl::ResumeTimeLine() {
-    if (TimeLineManager::Instance().PauseAllGame) platform::time::SetScale(1);
+    TimeLineManager::Instance().PauseHold.Release();
     Director->Resume();
 }
 

@@ -13,7 +13,6 @@
 #include "guide/time_line_ctrl.h"
 #include "platform/cameras/camera_driver.h"
 #include "platform/core/random.h"
-#include "platform/core/time.h"
 #include "platform/input/input.h"
 #include "platform/sequence/director.h"
 #include "services/analytics_sdk.h"
@@ -100,6 +99,7 @@ void TimeLineManager::StopTimeLine() {
 void TimeLineManager::CutDownTimeLine() {
     auto ended = std::exchange(CurTimelineCtrl, nullptr);
     if (!ended) return;
+    PauseHold.Release();
     ended->StopTimeLine();
     if (ended->sceneObject) {
         ended->sceneObject->SetActive(false);
@@ -137,7 +137,7 @@ void TimeLineManager::Later(std::shared_ptr<Util::Timer>& timer, float seconds, 
 void TimeLineManager::SkipTimeLine() {
     if (!CurTimelineCtrl) return;
     if (auto driver = platform::CameraDriver::Main()) driver->blendTime = 0;
-    platform::time::SetScale(1);
+    Holds::time.EndAll(); // a hint within it, too
     float seconds = CurTimelineCtrl->Director->time;
     int id = CurTimelineCtrl->Id;
     CutDownTimeLine();

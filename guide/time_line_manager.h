@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "app/holds.h"
 #include "foundation/cd_timer.h"
 #include "foundation/scene_singleton.h"
 #include "platform/core/delegate.h"
@@ -24,7 +25,8 @@ class TimeLineManager : public SceneSingleton<TimeLineManager> {
 public:
     std::shared_ptr<TimeLineCtrl> CurTimelineCtrl; // the one that plays, or null
     bool CanTouchResume = false;                   // a touch anywhere ends the present pause
-    bool PauseAllGame = false;                     // which has also stopped game time
+    bool PauseAllGame = false;                     // which has also stopped game time,
+    Hold PauseHold{Holds::time};                   // by this
     platform::Action playTimelineCallBack;         // of the latest cutscene; kept after it has run
     std::map<int, platform::Action> timeLineCallBackMap;             // the script
     std::map<int, std::shared_ptr<TimeLineCtrl>> timelineTempAsset;  // made in advance, by id

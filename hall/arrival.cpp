@@ -34,9 +34,8 @@ void StepOutOfDrill() {
     if (GameContext::hero) {
         GameContext::hero->transform()->SetEulerAngles({0, 180, 0});
         GameContext::hero->ShowPlayer(false);
-        GameContext::hero->SetEnableInput(true);
     }
-    Arrival::FreeControls();
+    Arrival::With<UIMain>([](auto& main) { main.EnableTouchMask(false); });
 }
 
 // Once a day, until the player has it.

@@ -12,7 +12,6 @@
 #include "net/net_proxy.h"
 #include "net/proto/common_generated.h"
 #include "net/proto_read.h"
-#include "platform/core/time.h"
 #include "services/package_mgr.h"
 #include "ui/ui.h"
 #include "ui/ui_dialog.h"
@@ -64,7 +63,7 @@ void BattleCtrl::ReliveHero() {
     if (auto& training = GameContext::bossTrainData; training && GameContext::curScene == SceneType::BossTrain)
         ++training->reliveTimes;
 
-    platform::time::SetScale(1);
+    UI::Close(UI::RELIVE);
     if (auto clips = AudioManager::Instance().GetAudioCfg<AudioConfigPlayer>(AudioType::PlayerCfg))
         AudioManager::Instance().PlaySE(clips->RelifeClip, false);
     hero->FSM->SetTrigger(FSM::Player::PlayerFSMParam::Relive, true);

@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <vector>
 
+#include "app/holds.h"
 #include "app/resource_manager.h"
 #include "foundation/ui_behaviour.h"
 #include "ui/ui_dialog.h"
 #include "ui/ui_mask.h"
+#include "ui/widgets.h"
 
 namespace Tessar {
 namespace {
@@ -19,6 +21,7 @@ std::vector<Panel> pool; // in the order in which they were made
 
 std::vector<std::string> uiStateMap; // what was open when all was hidden
 bool hasHide = false;
+Hold story{Holds::panels};
 
 // Whoever opens or closes a panel while all are hidden decides about it: it doesn't come back with the others.
 void TakeOver(const std::string& name) {
@@ -30,14 +33,39 @@ bool IsLastMessage(const std::string& name) {
     return dialog && dialog->IsLast();
 }
 
-bool StaysWhenAllHide(const std::string& name) {
-    return name == UI::UIMASK || name == UI::UIBroadcastTip || name == UI::Mail || IsLastMessage(name);
+bool StaysWhenAllHide(const Panel& panel) {
+    auto& [name, object] = panel;
+    if (name == UI::UIMASK || name == UI::UIBroadcastTip || name == UI::Mail) return true;
+    return object->activeSelf() && object->GetComponent<StopsTime>(); // the player sees to it before anything goes on
 }
 
 // A message is answered before a hint of the tutorial is followed, and the last one before anything else.
 void KeepMessageInFront(const std::string& opened) {
     if (UI::IsOpened(UI::Dialog) && (opened == UI::UIGuide || IsLastMessage(UI::Dialog)))
         UI::Get(UI::Dialog)->transform()->SetAsLastSibling();
+}
+
+void HideShown() {
+    uiStateMap.clear();
+    auto panels = pool; // closing one may make another
+    for (auto& panel : panels) {
+        auto& [name, object] = panel;
+        if (!object || StaysWhenAllHide(panel)) continue;
+        if (auto behaviour = object->GetComponent<UIBehaviour>()) {
+            if (object->activeSelf()) uiStateMap.push_back(name);
+            behaviour->Close();
+        } else {
+            object->SetActive(false);
+        }
+    }
+}
+
+void ShowHidden() {
+    auto names = uiStateMap;
+    for (auto& name : names) {
+        if (auto behaviour = UI::GetBehaviour<UIBehaviour>(name)) behaviour->Open();
+        KeepMessageInFront(name);
+    }
 }
 
 } // namespace
@@ -135,37 +163,37 @@ void UI::Cache(const std::string& name, Object ui) {
 void UI::Remove(const std::string& name) { std::erase_if(pool, [&](auto& panel) { return panel.name == name; }); }
 void UI::Clear() { pool.clear(); }
 
-void UI::HideAll() {
-    if (hasHide) return;
-    uiStateMap.clear();
-    auto panels = pool; // closing one may make another
-    for (auto& [name, object] : panels) {
-        if (!object || StaysWhenAllHide(name)) continue;
-        if (auto behaviour = object->GetComponent<UIBehaviour>()) {
-            if (object->activeSelf()) uiStateMap.push_back(name);
-            behaviour->Close();
-        } else {
-            object->SetActive(false);
-        }
-    }
-    hasHide = true;
-}
+void UI::HideAll() { story.Take(); }
 
 void UI::RecoverAllUI() {
-    auto names = uiStateMap;
-    for (auto& name : names) {
-        if (auto behaviour = GetBehaviour<UIBehaviour>(name)) behaviour->Open();
-        KeepMessageInFront(name);
-    }
-    hasHide = false;
+    if (story.Taken()) story.Release();
+    else if (!hasHide) ShowHidden();
 }
 
-void UI::ClearHideFlag() { hasHide = false; }
+void UI::ClearHideFlag() {
+    hasHide = false;
+    Holds::panels.EndAll();
+}
+
+void UI::HeedHolds() {
+    if (Holds::panels.Any() == hasHide) return;
+    if (!hasHide) HideShown();
+    else ShowHidden();
+    hasHide = !hasHide;
+}
+
+void UI::CloseAll() {
+    ClearHideFlag();
+    auto panels = pool;
+    for (auto& [name, object] : panels)
+        if (object && name != UI::UIMASK && name != UI::UIBroadcastTip) Close(name);
+    uiStateMap.clear();
+}
 
 void UI::Reset() {
     pool.clear();
     uiStateMap.clear();
-    hasHide = false;
+    ClearHideFlag();
     sceneObject = nullptr;
     root = nullptr;
 }

@@ -59,10 +59,13 @@ public:
     static void Remove(const std::string& name);
     static void Clear();                              // forgets all panels, without destroying them
 
-    // For scenes that need the whole screen. A few panels stay as they are.
+    // For the story's scenes, which need the whole screen. Others who do take Holds::panels. Panels that the player has to
+    // answer stay, like the mask, the ticker and the mail.
     static void HideAll();
-    static void RecoverAllUI();  // shows again what HideAll has hidden
-    static void ClearHideFlag(); // lets HideAll work again, without showing anything
+    static void RecoverAllUI();  // shows again what was hidden, unless others still hide it
+    static void ClearHideFlag(); // nobody hides panels any more, and nothing comes back by itself
+    static void HeedHolds();     // Holds::panels was taken, or given back
+    static void CloseAll();      // but for the mask and the ticker: the next player begins anew
 
     static Object sceneObject;                        // the root, null before Init
     static platform::Ref<platform::Transform> root;   // its canvas, the parent of all panels

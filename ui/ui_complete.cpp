@@ -19,7 +19,7 @@ namespace Tessar {
 void UIComplete::Open() {
     UIBehaviour::Open();
     backGround->SetLocalScale(platform::Vector3(0));
-    platform::tween::Scale(backGround, 1, 0.5f).SetEase(platform::Ease::InOutQuad);
+    platform::tween::Scale(backGround, 1, 0.5f).SetEase(platform::Ease::InOutQuad).SetUnscaled();
 }
 
 void UIComplete::SetCompleteInfo(int diffcount, const CommonAwardVo& award, platform::Action action) {

@@ -122,10 +122,7 @@ void UIMain::OnFrame() {
 
 void UIMain::OpenPack() { UI::Open(UI::UIPACK); }
 
-void UIMain::OpenPause() {
-    if (UI::Open(UI::MainFunc)) platform::time::SetScale(0);
-}
-
+void UIMain::OpenPause() { UI::Open(UI::MainFunc); }
 void UIMain::OpenGifts() { UI::Open(UI::Shop, nullptr, true, Proto::ShopTabTypePo::Gift); }
 void UIMain::OpenMail() { MailCtrl::Instance().TosGetMail(); }
 void UIMain::GoHome() { TransitionHelper::ToHallByDrill(); }

@@ -14,7 +14,6 @@
 #include "guide/boss_train_scene.h"
 #include "net/net_proxy.h"
 #include "net/proto/records_generated.h"
-#include "platform/core/time.h"
 #include "platform/engine.h"
 #include "platform/ui/text.h"
 #include "services/analytics_sdk.h"
@@ -65,10 +64,7 @@ void UIMainFunc::UpdateQuitBtn() {
     _resetPlayerPosBtn->SetActive(GameContext::curScene == SceneType::City && !fighting);
 }
 
-void UIMainFunc::OnClose() {
-    UI::Close(UI::MainFunc);
-    platform::time::SetScale(1);
-}
+void UIMainFunc::OnClose() { UI::Close(UI::MainFunc); }
 
 // ---- settings
 

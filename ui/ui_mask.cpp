@@ -66,7 +66,7 @@ void UIMask::CloseMask(platform::Action closed) {
     if (closed) _gone.push_back(std::move(closed));
     if (_closing) _closing->Stop();
     platform::Ref<UIMask> self = this;
-    _closing = Util::TimerManager::Instance().Create(Util::Timer::DEC, 0.2f, nullptr, false);
+    _closing = Util::TimerManager::Instance().Create(Util::Timer::DEC, 0.2f, nullptr, true);
     _closing->EndHandler = [self] {
         if (self && self->animator) self->animator->Play("HideMask");
     };

@@ -16,7 +16,8 @@ class Timer;
 }
 
 // Covers the screen while a scene changes. Opening it starts to cover; what is to happen unseen runs once it has.
-// Several may ask for it at the same time: whatever one of them waits for happens, even when another opens it anew.
+// Several may ask for it at the same time: whatever one of them waits for happens, even when another opens it anew. Its
+// time is the player's, not the game's: who holds that may lie below it.
 class UIMask : public UIBehaviour {
 public:
     void SetHideMaskAction(platform::Action action = nullptr); // runs it when covered, then uncovers

@@ -9,7 +9,6 @@
 #include "combat/weapons/weapon_ctrl.h"
 #include "guide/guide_manager.h"
 #include "guide/time_line_manager.h"
-#include "platform/core/time.h"
 #include "platform/ui/cell_list.h"
 #include "platform/ui/scroll_view.h"
 #include "services/item_vo.h"
@@ -67,7 +66,6 @@ void UIPack::OnCreate() {
 
 void UIPack::Open() {
     UIBehaviour::Open();
-    platform::time::SetScale(0); // it hides the place, where enemies may be
     for (auto& grid : UIEquipGrids) ShowSlot(grid->Index);
     if (UIEquipGrids[0]->PackageItem) ShowEquipInfo(UIEquipGrids[0]->PackageItem);
     ShowPackItemByTag(ShowPackTag::All);
@@ -77,7 +75,6 @@ void UIPack::Open() {
 
 void UIPack::Close() {
     bool wasOpen = IsOpen();
-    if (wasOpen) platform::time::SetScale(1);
     ItemInfoPanel->HideInfoPanel();
     UIPartSelectPanel->CloseSelectPanel();
     UIPartUpgradePanel->Hide();

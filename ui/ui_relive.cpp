@@ -139,6 +139,7 @@ void UIRelive::ShowLocalOffer() {
 }
 
 void UIRelive::OnRelive() {
+    if (_asked) return; // the next one may cost more
     auto price = LocalPrice();
     auto& pack = PackageMgr::Instance();
     if (pack.gold < price.gold) return UIDialog::Show("金币不足");

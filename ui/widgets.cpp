@@ -101,4 +101,5 @@ void ExButton::OnFrame() {
 RECORD(Tessar::Common::DragBar)
 RECORD(ButtonGroup)
 RECORD(ButtonKeys)
+RECORD(StopsTime)
 RECORD(ExButton)

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "app/holds.h"
 #include "platform/core/delegate.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/pointer_event.h"
@@ -58,6 +59,18 @@ public:
     void OnFrame() override;
     void OnLateFrame() override;
     FIELDS_OF(ButtonKeys, platform::Component, names)
+};
+
+// Stands on a panel that covers the place: nobody can fight or walk there before it is closed, so game time stands still.
+class StopsTime : public platform::Component {
+public:
+    void OnEnable() override { _time.Take(); }
+    void OnFrame() override { _time.Take(); } // the panel outlives its scene, the hold doesn't
+    void OnDisable() override { _time.Release(); }
+    FIELDS_OF(StopsTime, platform::Component)
+
+private:
+    Tessar::Hold _time{Tessar::Holds::time};
 };
 
 // Repeats an action while it is held.

@@ -56,8 +56,9 @@ public:
 
     // ---- input
 
-    bool EnableInput() const { return _enableInput; }
-    void SetEnableInput(bool on);
+    bool EnableInput() const;     // he listens to the player
+    void SetEnableInput(bool on); // false: not until he next appears. Who else wants him to wait takes Holds::controls
+    void HeedControls();          // those were taken, or given back
     void InputAttackDown();
     void InputStoreForce();
     void InputAttackRelase();
@@ -151,6 +152,7 @@ private:
     void MakeSkills();
     void FindModelParts();
     void HandleInput();
+    void ListenAnew();
     bool IsSwept() const; // a roll or a hit moves him, not the stick
     bool Steer(); // walks where the stick points; false while he can't be steered
     void UpdateShake();
@@ -176,7 +178,8 @@ private:
     int _shakeDir = 1;
     float followTurnTime = 0;       // seconds until he turns with his movement again,
     bool needReserveTurn = false;   // when that is due
-    bool _enableInput = false;
+    bool _enableInput = false;      // as far as he himself is concerned
+    bool _shootsOn = false;         // an attack was held when he had to wait; it goes on unless the key is let go
     bool _releaseKept = false;      // the attack key came up in the same sample in which it went down
     float ComboTimer = 0;           // seconds since the last attack that can go on
     float _hpRecoverTime = 0, _epRecoverTime = 0;

@@ -268,7 +268,6 @@ struct Die : State {
     void OnExit() override {
         State::OnExit();
         Owner->ForgetCommands();
-        platform::time::SetScale(1);
         UI::Close(UI::RELIVE);
         Owner->FullHp();
         Owner->FullEnergy();

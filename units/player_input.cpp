@@ -7,6 +7,7 @@
 #include "app/data/weapon_data.h"
 #include "app/game.h"
 #include "app/game_context.h"
+#include "app/holds.h"
 #include "app/resource_manager.h"
 #include "app/scene_main.h"
 #include "combat/effects/buff.h"
@@ -40,10 +41,23 @@ using FSM::Player::PlayerFSMParam;
 using platform::Ref;
 using platform::Vector3;
 
+bool Player::EnableInput() const { return _enableInput && !Holds::controls.Any(); }
+
 void Player::SetEnableInput(bool on) {
-    _enableInput = on;
+    bool isSeen = UnitModel->activeSelf() || PlayerCarrier;
+    _enableInput = on && isSeen;
+    _shootsOn = false;
+    ListenAnew();
+}
+
+void Player::HeedControls() {
+    _shootsOn |= FSM->IsInState(PlayerState::CommandAttack);
+    ListenAnew();
+}
+
+void Player::ListenAnew() {
     FSM->SetTrigger(PlayerFSMParam::CommandDown, false); // a press while nobody listened means nothing
-    if (!on) {
+    if (!EnableInput()) {
         FSM->SetTrigger(PlayerFSMParam::CommandUp, true);
         SetAniFloat("Speed", 0);
     } else if (FSM->IsInState(PlayerState::CommandNone)) { // else a command has yet to end
@@ -84,6 +98,7 @@ void Player::CheckAttackCommand() {
     auto key = InputCtrl::Instance().GetButton(InputKeyEnum::Attack);
     bool up = std::exchange(_releaseKept, false) || key.up;
     up &= !key.stay; // let go and pressed again at once is still held
+    _shootsOn &= key.stay;
     if (!FSM->IsInState(PlayerState::CommandNone)) {
         if (up) FSM->SetTrigger(PlayerFSMParam::CommandUp, true);
     } else if (auto main = UI::Panel<UIMain>(); key.down && !(main && main->attackKeyIsTaken)) {
@@ -91,6 +106,9 @@ void Player::CheckAttackCommand() {
         _releaseKept = up; // a quick tap: the command begins first, and ends in the next frame
     } else if (up) {
         FSM->SetTrigger(PlayerFSMParam::CommandDown, false); // nothing came of that press
+    } else if (_shootsOn && EnableInput()) {
+        _shootsOn = false;
+        FSM->SetTrigger(PlayerFSMParam::CommandDown, true);
     }
 }
 

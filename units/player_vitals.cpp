@@ -289,13 +289,12 @@ void Player::TellAnalyticsOfDeath() const {
 
 void Player::DeathEnd() {
     if (!FSM->IsInState(PlayerState::DIE)) return; // he was brought back before he lay still
-    platform::time::SetScale(0); // the game waits for the player's choice
     TellAnalyticsOfDeath();
     if (RelivesLeft() != 0) {
         UI::Open(UI::RELIVE);
         return;
     }
-    UIDialog::Show("您已死亡，准备回基地。", [] {
+    UIDialog::ShowLast("您已死亡，准备回基地。", [] {
         SceneCtrl::Instance().TosChangeScene(Proto::SceneTypePo::Hall);
         TransitionHelper::ToHall();
     });

@@ -6,6 +6,7 @@
 #include "app/data/difficulty_helper.h"
 #include "app/game.h"
 #include "app/game_context.h"
+#include "app/holds.h"
 #include "app/scene_main.h"
 #include "city/city_area_block_manager.h"
 #include "city/city_boss_play.h"
@@ -164,11 +165,12 @@ void Boss_Common::RandomAttackInterval() {
 void Boss_Common::Announce(Ref<platform::SceneObject> place, platform::Action fight) {
     constexpr float Seconds = 3;
     UI::Open(UI::BOSS_WARNING);
-    if (GameContext::hero) GameContext::hero->SetEnableInput(false);
+    auto waits = std::make_shared<Hold>(Holds::controls); // goes with the timer, if the place does
+    waits->Take();
     auto timer = Util::TimerManager::Instance().Create(Util::Timer::DEC, Seconds, place, false);
-    timer->EndHandler = [fight] {
+    timer->EndHandler = [fight, waits] {
         UI::Close(UI::BOSS_WARNING);
-        if (GameContext::hero) GameContext::hero->SetEnableInput(true);
+        waits->Release();
         fight();
     };
 }

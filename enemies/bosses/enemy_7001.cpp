@@ -54,7 +54,7 @@ void Enemy7001::InitFSM() {
 }
 
 void Enemy7001::OnDespwan() {
-    if (_animSwitch) FreeHero();
+    FreeHero();
     Boss_Common::OnDespwan();
 }
 
@@ -123,8 +123,8 @@ void Enemy7001::BeginSwitch() {
         return;
     }
     constexpr int Untouchable = 7;
-    GameContext::hero->SetEnableInput(false);
-    UI::HideAll();
+    _controls.Take();
+    _panels.Take();
     Buff::BuffHelper::AddBuffGroup(Untouchable, this, {GameContext::hero});
 }
 
@@ -164,8 +164,6 @@ void Enemy7001::CheckNextStep() {
     RandomAttackInterval();
     EnterSearchState();
     FreeHero();
-    if (GameContext::hero) GameContext::hero->SetEnableInput(true);
-    UI::RecoverAllUI();
     for (auto* panel : {UI::MAIN, UI::HUD, UI::HUD_TIP}) UI::Open(panel);
     if (room) UI::Open(UI::MINI_MAP); // elsewhere there is no map
     if (auto main = UI::Panel<UIMain>()) main->ShowBossHp(true, propertyMgr->UnitProperty.hp, HpMax());
@@ -173,6 +171,8 @@ void Enemy7001::CheckNextStep() {
 
 void Enemy7001::FreeHero() {
     if (_animSwitch) _animSwitch->Destroy();
+    _controls.Release();
+    _panels.Release();
     if (auto hero = GameContext::hero) hero->buffMgr->RemoveBuffByTypeAndSource(Buff::BuffType::ST_Invincible, this);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/holds.h"
 #include "enemies/bosses/boss_common.h"
 
 namespace Tessar {
@@ -41,6 +42,7 @@ private:
     void FreeHero();
 
     platform::Ref<platform::Transform> _upperTransform;
+    Hold _controls{Holds::controls}, _panels{Holds::panels}; // during the change
     int _step = 1;                            // the present life
     int _animControllerStep = 1;              // whose clips he moves by
     platform::Ref<platform::SceneObject> _animSwitch; // what hides the change; null before and after it

@@ -1,7 +1,6 @@
 #include "enemies/tank_war/entrace_tank.h"
 
 #include "app/transition_helper.h"
-#include "platform/core/time.h"
 #include "platform/physics/collider.h"
 #include "ui/ui_dialog.h"
 #include "units/carrier.h"
@@ -25,13 +24,7 @@ void EntraceTank::OnCreate() {
 }
 
 void EntraceTank::Ask() {
-    platform::time::SetScale(0);
-    auto goOn = [] { platform::time::SetScale(1); };
-    int id = entranceTankId;
-    UIDialog::Show("是否进入坦克大战副本", [=] {
-        goOn();
-        TransitionHelper::ToTankWar(id);
-    }, goOn, true);
+    UIDialog::Show("是否进入坦克大战副本", [id = entranceTankId] { TransitionHelper::ToTankWar(id); }, {}, true);
 }
 
 } // namespace Tessar::TankWar

@@ -193,7 +193,7 @@ bool Animator::RunEvents(Layer& layer, double seconds) {
 
 void Animator::OnAnimate() {
     if (!Prepare()) return;
-    double seconds = static_cast<double>(time::Delta()) * std::max(speed, 0.0f);
+    double seconds = static_cast<double>(unscaled ? time::UnscaledDelta() : time::Delta()) * std::max(speed, 0.0f);
     if (seconds > 0) {
         for (size_t i = 0; i < layers_.size(); ++i) {
             if (layers_[i].state < 0) continue;

@@ -14,6 +14,7 @@ class Animator : public Component {
 public:
     AssetRef<AnimatorController> controller; // described field; code calls SetController
     float speed = 1;
+    bool unscaled = false;                  // goes on while game time is held
 
     // Another one starts anew. The same one, or another override of it, goes on with its clips changed.
     void SetController(std::shared_ptr<const AnimatorController> controller);
@@ -39,7 +40,7 @@ public:
 
     void OnAnimate() override;
     void OnDeactivate() override;
-    FIELDS_OF(Animator, Component, controller, speed)
+    FIELDS_OF(Animator, Component, controller, speed, unscaled)
 
 private:
     struct Layer {

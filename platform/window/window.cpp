@@ -19,7 +19,7 @@ Vector2 size{1280, 720};
 std::vector<Event> events, taken;
 constexpr SDL_FingerID Lifted = -1;
 std::vector<SDL_FingerID> fingers; // by pointer number - 1; lifted ones' places are taken again
-bool quit = false;
+bool quit = false, focused = true;
 
 void ReadSize() {
     int width = 0, height = 0;
@@ -53,6 +53,7 @@ void Take(const SDL_Event& event) {
     case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) ReadSize();
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) events.push_back({.kind = Kind::FocusLost});
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) events.push_back({.kind = Kind::FocusGained});
         break;
     case SDL_KEYDOWN:
     case SDL_KEYUP:
@@ -150,6 +151,8 @@ bool Open(const Options& options) {
 
 Display Current() { return current; }
 
+bool HasFocus() { return focused; }
+
 Vector2 Size() { return size; }
 
 void Show() {
@@ -161,6 +164,11 @@ std::span<const Event> TakeEvents() {
         for (SDL_Event event; SDL_PollEvent(&event);) Take(event);
     taken.clear();
     std::swap(taken, events);
+    for (auto& event : taken) {
+        using enum Event::Kind;
+        if (event.kind == FocusLost) focused = false;
+        else if (event.kind == FocusGained || event.kind == KeyDown || event.kind == PointerDown) focused = true;
+    }
     return taken;
 }
 
@@ -198,6 +206,7 @@ void Close() {
     taken.clear();
     fingers.clear();
     quit = false;
+    focused = true;
 }
 
 } // namespace platform::window

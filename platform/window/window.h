@@ -23,6 +23,7 @@ struct Event {
         PadUp,       // button
         PadAxis,     // button: one of SDL's game controller axes, value
         FocusLost,   // keys and buttons are to count as released
+        FocusGained,
     };
     Kind kind;
     int key = 0;            // an SDL scancode: the key's place on the keyboard, whatever the layout
@@ -39,6 +40,9 @@ struct Event {
 // Everything since the last call. The engine calls it at the end of each frame and hands the list on.
 std::span<const Event> TakeEvents();
 void Post(Event event); // as if it had happened; for tests and tools
+
+// False from a FocusLost on, until the player is back: the window is in the background.
+bool HasFocus();
 
 Vector2 Size(); // of the picture, in pixels
 

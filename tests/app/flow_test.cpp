@@ -197,6 +197,7 @@ TEST_F(FlowTest, TheHallOffersWhatCanBeDoneWhereTheHeroStands) {
     main->DoHandleAction(); // there is no city yet
     EXPECT_TRUE(UI::IsOpened(UI::Dialog));
     EXPECT_EQ(GameContext::curScene, SceneType::Hall);
+    UI::Close(UI::Dialog);
 
     standAt("home/Stand");
     main->DoHandleAction();

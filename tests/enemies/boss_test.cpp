@@ -8,6 +8,8 @@
 #include "enemies/enemy_tank.h"
 #include "enemies/tank_war/tank_war_ctrl.h"
 #include "enemies/tank_war/tank_war_enemy.h"
+#include "enemies/pets/pet.h"
+#include "enemies/pets/pet_manager.h"
 #include "guide/boss_scene.h"
 #include "platform/scene/scene.h"
 #include "tests/support/in_the_hall.h"
@@ -15,6 +17,7 @@
 #include "ui/ui.h"
 #include "ui/ui_hud.h"
 #include "ui/ui_main.h"
+#include "ui/ui_relive.h"
 #include "units/carrier_ctrl.h"
 #include "units/unit_physics.h"
 
@@ -128,6 +131,7 @@ TEST_F(BossTest, ABossOfADungeonOpensItsPortal) {
         TransitionHelper::ToNewBattle(run);
         ASSERT_TRUE(StandsFreeIn(SceneType::Copy));
         SceneMain::Instance().EnterCurLayer(1);
+        hero->ShowPlayer(false);
         Give(Buff::BuffType::ST_Invincible, {});
         ASSERT_TRUE(FramesUntil(20, [&] { return Boss(id) && Boss(id)->Sensitize; }));
         auto boss = Boss(id);
@@ -199,6 +203,30 @@ TEST_F(BossTest, TheFortressHasTwoLives) {
     EXPECT_EQ(Hp(*boss), boss->HpMax());
     EXPECT_TRUE(hero->EnableInput());
     EXPECT_FALSE(hero->buffMgr->HasBuffType(Buff::BuffType::ST_Invincible));
+}
+
+// A trap, a pet or the last beam of the dead hero ends the first life in the frame that asks the player.
+TEST_F(BossTest, TheChangeDoesntHideTheQuestionOfRevival) {
+    constexpr int Shooter = 7001;
+    PetManager::Instance().CreatePet(Shooter, 1, 1, hero->transform()->position(), nullptr);
+    auto pet = PetManager::Instance().GetPetList().at(0);
+    for (Ref<Unit> source : {Ref<Unit>(), Ref<Unit>(pet), Ref<Unit>(hero)}) {
+        auto boss = Spawn<Enemy7001>(7001);
+        boss->EnterSearchState();
+        Stats().es = 0;
+        Hit(1000);
+        ASSERT_TRUE(FramesUntil(5, [] { return UI::IsOpened(UI::RELIVE); }));
+        Battle::Damage last;
+        boss->TakeDamage(last.AddOne(99999, Battle::DamageAttr::None).SetSource(source));
+        Seconds(2);
+        ASSERT_TRUE(UI::IsOpened(UI::RELIVE));
+        EXPECT_FALSE(UI::IsOpened(UI::MAIN)) << "the rest gives way";
+        UI::Panel<UIRelive>()->OnFreeReliveClick();
+        ASSERT_TRUE(FramesUntil(12, [&] { return hero->EnableInput(); }));
+        EXPECT_TRUE(boss->CanWalk()) << "he waits for the change";
+        EXPECT_TRUE(UI::IsOpened(UI::MAIN));
+        EnemyManager::Instance().ClearAllEnemies();
+    }
 }
 
 TEST_F(BossTest, ATankAimsWithItsTurretAndLeavesAWreck) {

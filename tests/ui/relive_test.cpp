@@ -89,6 +89,7 @@ TEST_F(ReliveTest, WithoutAServerHePaysByHowOftenHeFellInTheCity) {
     Die();
     Click(panel->_diamondBtn);
     EXPECT_TRUE(UI::IsOpened(UI::Dialog));
+    UI::Close(UI::Dialog);
     Frame();
     EXPECT_TRUE(Is(PlayerState::DIE));
     pack.diamond = 50;
