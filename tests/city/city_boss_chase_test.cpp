@@ -2,10 +2,12 @@
 
 #include <gmock/gmock.h>
 
+#include "app/holds.h"
 #include "city/city_boss_play.h"
 #include "enemies/bosses/boss_common.h"
 #include "foundation/input_ctrl.h"
 #include "tests/city/in_the_city.h"
+#include "ui/ui.h"
 
 namespace Tessar::OpenCity {
 namespace {
@@ -55,6 +57,10 @@ TEST_F(CityBossChaseTest, TheRoadLeadsToAFightAndBackIntoTheCity) {
         EXPECT_TRUE(FramesUntil(20, [&] { return !runsByHimself(); }));
         float gap = glm::dot(boss->transform()->position() - hero->transform()->position(), ahead);
         EXPECT_LE(gap, config.cityBackDistance + 0.5f);
+        EXPECT_TRUE(UI::IsOpened(UI::MAIN));
+        UI::HideAll();
+        EXPECT_FALSE(UI::IsOpened(UI::MAIN)) << "the next scene has to share the screen";
+        UI::RecoverAllUI();
 
         for (int index : {1, 2, 3}) Put(RoadAt(index, 4));
         EXPECT_EQ(Pieces(), (std::vector{2, 3, 4}));
@@ -85,6 +91,7 @@ TEST_F(CityBossChaseTest, AChaseIsOverOnceTheHeroLeavesByAnyWay) {
         EXPECT_FALSE(city().CityBossPlay);
         Arrive();
         EXPECT_TRUE(hero->EnableInput());
+        EXPECT_FALSE(Holds::panels.Any());
     }
 }
 
