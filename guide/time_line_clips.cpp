@@ -78,7 +78,6 @@ struct Once : ClipBehaviour {
 void Pause(bool canTouchResume, bool pauseAllGame) {
     auto& manager = TimeLineManager::Instance();
     manager.CanTouchResume = canTouchResume;
-    manager.PauseAllGame = pauseAllGame;
     if (manager.CurTimelineCtrl) manager.CurTimelineCtrl->PauseTimeLine();
     manager.PauseHold.Set(pauseAllGame);
 }

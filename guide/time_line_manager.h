@@ -25,8 +25,7 @@ class TimeLineManager : public SceneSingleton<TimeLineManager> {
 public:
     std::shared_ptr<TimeLineCtrl> CurTimelineCtrl; // the one that plays, or null
     bool CanTouchResume = false;                   // a touch anywhere ends the present pause
-    bool PauseAllGame = false;                     // which has also stopped game time,
-    Hold PauseHold{Holds::time};                   // by this
+    Hold PauseHold{Holds::time};                   // which may stop game time, too
     platform::Action playTimelineCallBack;         // of the latest cutscene; kept after it has run
     std::map<int, platform::Action> timeLineCallBackMap;             // the script
     std::map<int, std::shared_ptr<TimeLineCtrl>> timelineTempAsset;  // made in advance, by id

@@ -107,6 +107,12 @@ TEST_F(HoldsTest, AHeldShotGoesOnAfterAHint) {
     Seconds(0.1f);
     EXPECT_TRUE(Is(PlayerState::CommandAttack));
 
+    GuideManager::Instance().ShowGuide(GuideStep::ChangeWeapon); // he listens meanwhile
+    Seconds(0.2f);
+    GuideManager::Instance().ExitGuide();
+    Seconds(0.1f);
+    EXPECT_TRUE(Is(PlayerState::CommandAttack));
+
     hint();
     Key(KeySpace, false);
     Frame();

@@ -100,7 +100,9 @@ TEST_F(CityBossChaseTest, WhoFallsOffTheRoadIsPutBackOnItsNextPiece) {
     Put(RoadAt(1, 4));
     int before = Stats().hp + Stats().es;
     hero->transform()->SetPosition(RoadAt(1, 4) - platform::Vector3(0, 3, 0));
+    hero->SetEnableInput(false); // by a road that breaks
     Seconds(2.2f);
+    ASSERT_TRUE(FramesUntil(20, [&] { return hero->EnableInput(); }));
     EXPECT_LT(platform::Distance(hero->transform()->position(), RoadAt(2, 1)), 1);
     EXPECT_LT(Stats().hp + Stats().es, before);
     city().ClearAllEntity();
