@@ -10,7 +10,9 @@
 #include "services/package_mgr.h"
 #include "services/training_proto_converter.h"
 #include "services/training_vo.h"
+#include "ui/ui.h"
 #include "ui/ui_dialog.h"
+#include "ui/ui_play_entrance.h"
 
 namespace Tessar {
 
@@ -80,8 +82,9 @@ void SceneCtrl::TocRefreshTrainChallengeCount(const Network::ProtoWrapper& wrapp
     auto& toc = wrapper.As<Proto::RefreshTrainingChallengeCountToc>();
     if (toc.result() != Proto::RefreshTrainingChallengeCountResultPo::Success)
         return Debugger::LogError("刷新挑战次数失败：{0}", toc.result());
-    if (IsUsable(toc.challengeInfo(), "RefreshTrainingChallengeCount"))
-        TrainingProtoConverter::TakeChallengeInfo(*GameContext::training, *toc.challengeInfo());
+    if (!IsUsable(toc.challengeInfo(), "RefreshTrainingChallengeCount")) return;
+    TrainingProtoConverter::TakeChallengeInfo(*GameContext::training, *toc.challengeInfo());
+    if (auto panel = UI::Panel<UIPlayEntrance>()) panel->FreshBtnState();
 }
 
 } // namespace Tessar

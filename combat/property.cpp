@@ -1,5 +1,7 @@
 #include "combat/property.h"
 
+#include <algorithm>
+
 #include "app/data/carrier_co.h"
 #include "app/data/enemy_config.h"
 #include "app/data/pet_config.h"
@@ -9,6 +11,7 @@
 #include "app/game_context.h"
 #include "app/resource_manager.h"
 #include "foundation/debugger.h"
+#include "services/player_vo.h"
 
 namespace Tessar::Property {
 
@@ -35,8 +38,9 @@ void PlayerPropertyMgr::InitByUnitId(int id) {
         PlayerProperty.tnSpd = GameContext::game->config.turnSpeed;
         PlayerProperty.mvSpd = from.moveSpeed;
         PlayerProperty.atk = from.atk;
-        PlayerProperty.hp = PlayerProperty.hpMax = from.hp;
-        PlayerProperty.es = PlayerProperty.esMax = from.shild;
+        auto account = GameContext::playerData ? *GameContext::playerData : PlayerVo();
+        PlayerProperty.hp = PlayerProperty.hpMax = std::max(from.hp, account.hp);
+        PlayerProperty.es = PlayerProperty.esMax = std::max(from.shild, account.es);
         PlayerProperty.ep = PlayerProperty.epMax = from.energy;
         PlayerProperty.weight = 1;
     }

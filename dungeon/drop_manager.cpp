@@ -18,6 +18,7 @@
 #include "platform/core/random.h"
 #include "platform/core/time.h"
 #include "platform/render/renderer.h"
+#include "services/item_helper.h"
 #include "services/item_vo.h"
 #include "services/pack_ctrl.h"
 #include "services/package_mgr.h"
@@ -79,9 +80,7 @@ Vector3 HeroBeside(Vector3 drop) {
     return {hero.x, drop.y, hero.z};
 }
 
-bool IsDrug(const DropObject& drop) {
-    return drop.itemData && drop.itemData->config && drop.itemData->config->gType == ItemType::Drug;
-}
+bool Fits(const DropObject& drop) { return ItemHelper::HasRoomFor(drop.itemData); }
 
 } // namespace
 
@@ -206,12 +205,9 @@ void DropManager::OnFrame() {
 
 void DropManager::CheckNearDrop() {
     constexpr float Reach = 4;
-    // With a full pack only drugs, which need no room, can be taken.
-    bool full = PackageMgr::Instance().PackageFull();
-    auto stays = [full](const DropObject& drop) { return full && !IsDrug(drop); };
     for (size_t i = _pickingUpObjs.size(); i-- > 0;) {
         auto drop = _pickingUpObjs[i];
-        if (drop && !stays(*drop)) continue;
+        if (drop && Fits(*drop)) continue;
         _pickingUpObjs.erase(_pickingUpObjs.begin() + i);
         AddDropObject(drop);
     }
@@ -222,7 +218,7 @@ void DropManager::CheckNearDrop() {
         if (!gone) {
             auto place = drop->transform()->position();
             bool near = drop->isEffectItem || platform::Distance(place, HeroBeside(place)) < radius;
-            if (!near || stays(*drop)) continue;
+            if (!near || !Fits(*drop)) continue;
             _pickingUpObjs.push_back(drop);
         }
         dropObjects.erase(dropObjects.begin() + i);

@@ -1,5 +1,6 @@
 #include "dungeon/drop_object.h"
 
+#include "dungeon/drop_manager.h"
 #include "services/item_helper.h"
 #include "services/item_vo.h"
 #include "units/wrapper_engine_object.h"
@@ -17,6 +18,7 @@ void DropObject::SetItemData(std::shared_ptr<const ItemCo> itemCo) {
 }
 
 void DropObject::PickUp() {
+    if (!isEffectItem && !ItemHelper::HasRoomFor(itemData)) return DropManager::Instance().AddDropObject(this);
     if (auto action = PickUpAction) return action(this); // a copy: it may set another one
     Dispose();
     if (!isEffectItem) ItemHelper::GetItem(itemData);

@@ -23,7 +23,7 @@ public:
 
     void SetItemData(std::shared_ptr<const ItemCo> itemCo); // a fresh item of that row
     void SetItemVo(std::shared_ptr<ItemVo> itemVo) { itemData = std::move(itemVo); }
-    void PickUp();
+    void PickUp();                                          // or it lies there until the pack has room
     void Dispose();                                         // it is gone
 };
 

@@ -12,6 +12,7 @@
 #include "foundation/game_const.h"
 #include "foundation/player_prefs_util.h"
 #include "platform/animation/animator.h"
+#include "ui/key_text.h"
 #include "ui/ui_main.h"
 #include "units/game_util.h"
 #include "units/player.h"
@@ -31,7 +32,8 @@ void CrateRoom::Generate() {
     curCrate->SetEnabled(false);
 
     if (PlayerPrefsUtil::GetInt(GamePlayerPrefs::TECH) != 2) return;
-    PlaceRobot(LocalCenter() * 1.2f + platform::Vector3(0, 1, 0), "点击拾取按钮\n获得武器");
+    PlaceRobot(LocalCenter() * 1.2f + platform::Vector3(0, 1, 0),
+               KeyText::Choose("点击拾取按钮\n获得武器", "按{Attack}键拾取\n获得武器"));
 }
 
 void CrateRoom::Enter() {

@@ -11,6 +11,7 @@
 #include "foundation/player_prefs_util.h"
 #include "guide/tech_npc_tip.h"
 #include "platform/render/atmosphere.h"
+#include "ui/key_text.h"
 
 namespace Tessar {
 
@@ -126,9 +127,9 @@ void NormalRoom::Generate() {
     auto middle = LocalCenter() + Vector3(0, 1, 0);
     if (element == RollLesson) {
         NeedCreateEnemy = false;
-        PlaceRobot(middle, "点击技能按钮\n使用翻滚技能", true);
+        PlaceRobot(middle, KeyText::Choose("点击技能按钮\n使用翻滚技能", "按{Skill1}键\n使用翻滚技能"), true);
     } else if (element == FireLesson) {
-        PlaceRobot(middle, "点击攻击按钮\n开火射击敌人");
+        PlaceRobot(middle, KeyText::Choose("点击攻击按钮\n开火射击敌人", "按住{Attack}键\n开火射击敌人"));
     }
 }
 

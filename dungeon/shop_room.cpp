@@ -23,6 +23,8 @@
 #include "services/item_helper.h"
 #include "services/item_vo.h"
 #include "services/package_mgr.h"
+#include "ui/item_text.h"
+#include "ui/tip_helper.h"
 #include "ui/ui_main.h"
 #include "units/player.h"
 
@@ -152,6 +154,7 @@ void ShopTable::OnPlayerEnter() {
     if (auto sounds = AudioManager::Instance().GetAudioCfg<AudioConfigEnv>(AudioType::EnvCfg))
         AudioManager::Instance().PlaySE(sounds->ShopTableInfo, false);
     Room->nearTable = this;
+    TipHelper::ShowTip(ItemText::Short(*_item->config), {1, 1, 1, 1}); // its model alone tells little
     Room->Offer(HandleType::ShopMan, {this, &ShopTable::BuyItem});
 }
 

@@ -8,6 +8,7 @@
 #include "foundation/debugger.h"
 #include "foundation/random_mananger.h"
 #include "platform/animation/animator.h"
+#include "services/item_helper.h"
 #include "services/package_mgr.h"
 #include "ui/ui.h"
 #include "ui/ui_hud.h"
@@ -120,7 +121,8 @@ void ChanceRoom::NpcTriggerExit() {
     if (!IsUsedUp(triggerCount)) TakeBack();
 }
 
-bool ChanceRoom::TakePrice() {
+bool ChanceRoom::TakePrice(int prizeId) {
+    if (!ItemHelper::CanRaiseLimit(prizeId)) return Complain("已经达到上限"), false;
     if (!Pay(Property->gold)) return false;
     ++triggerCount;
     if (_npcAnimator) _npcAnimator->SetTrigger("BuySuccess");
@@ -152,18 +154,16 @@ void ChanceRoom::Close() {
 ShieldRoom::ShieldRoom() : ChanceRoom(HandleType::ShieldUpgrade) {}
 
 void ShieldRoom::ShieldUpgrade() {
-    constexpr int ShieldCore = 3007; // an item
-    if (!TakePrice()) return;
-    if (!Draw(Property->esMaxPlusPct, Property->data->esMaxMinusPct, ShieldCore)) Complain("护盾升级失败");
+    if (!TakePrice(ItemHelper::MoreShield)) return;
+    if (!Draw(Property->esMaxPlusPct, Property->data->esMaxMinusPct, ItemHelper::MoreShield)) Complain("护盾升级失败");
     if (IsUsedUp(triggerCount - 1)) Close(); // he lets one more pass than he says
 }
 
 FoodRoom::FoodRoom() : ChanceRoom(HandleType::FoodBuy) {}
 
 void FoodRoom::FoodBuy() {
-    constexpr int Serum = 3006; // an item
-    if (!TakePrice()) return;
-    if (!Draw(Property->hpMaxPlusPct, Property->data->hpMaxMinusPct, Serum) && GameContext::hero)
+    if (!TakePrice(ItemHelper::MoreHp)) return;
+    if (!Draw(Property->hpMaxPlusPct, Property->data->hpMaxMinusPct, ItemHelper::MoreHp) && GameContext::hero)
         GameContext::hero->CostHealth(Property->data->recoverHp);
     if (IsUsedUp(triggerCount)) Close();
 }

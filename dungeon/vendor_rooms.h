@@ -56,7 +56,7 @@ public:
 protected:
     explicit ChanceRoom(HandleType handleType) : _handleType(handleType) {}
     virtual void Buy() = 0;
-    bool TakePrice();                                        // false when the hero can't pay
+    bool TakePrice(int prizeId);                             // false when he can't pay, or the prize wouldn't help
     bool Draw(int& chance, int fall, int prizeId) const;     // whether he won the prize, which then lies there
     void Close();                                            // nothing more is sold
 

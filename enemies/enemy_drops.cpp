@@ -44,7 +44,10 @@ bool DropLesson(Vector3 position) {
 void DropInTutorial(int enemyId, Vector3 position) {
     constexpr int DroneMaster = 2005; // it leaves the first pet
     auto& guide = GuideManager::Instance();
-    if (guide.CurBattleGuid == GuideStep::DefendEenmy1 && DropLesson(position)) return;
+    // They belong to the first battle. When all fall there at once, the next ones bring what is left.
+    auto battle = guide.CurBattleGuid;
+    bool early = battle >= GuideStep::DefendEenmy1 && battle <= GuideStep::DefendEenmy3;
+    if (early && DropLesson(position)) return;
     if (guide.CurBattleGuid == GuideStep::DefendEenmy10 && enemyId == DroneMaster &&
         !guide.GetGuideStepState(GuideStep::PickPet))
         guide.SpecialPostion = position;

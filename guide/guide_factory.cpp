@@ -9,6 +9,7 @@
 #include "guide/time_line_manager.h"
 #include "services/item_vo.h"
 #include "services/package_mgr.h"
+#include "ui/key_text.h"
 #include "ui/ui.h"
 #include "units/player.h"
 
@@ -43,6 +44,7 @@ struct Hint {
     TipTextStyle style;
     int anim;
     void (*click)();
+    const char* keyed = ""; // the text where a keyboard plays, see KeyText; empty: the same
 };
 
 constexpr const char* Main = UI::MAIN;
@@ -55,13 +57,17 @@ const Hint Hints[] = {
      true, false, true, Right, -1, &End},
     {GuideStep::Health, Main, "CharacterInfoBox/Health", "<color=#00ff54>生命值:</color>为零时玩家将会死亡",
      true, false, true, Right, -1, &End},
-    {GuideStep::Skill, Main, "SmartPanel/SkillBtn1", "使用技能躲避敌人子弹", true, false, true, Left, -1, &EndAndGoOn},
-    {GuideStep::Attack, Main, "HandleSqure/FireButton", "点击按钮攻击敌人", true, true, true, Attack, -1, &EndWithMusic},
+    {GuideStep::Skill, Main, "SmartPanel/SkillBtn1", "使用技能躲避敌人子弹", true, false, true, Left, -1, &EndAndGoOn,
+     "按{Skill1}键使用技能，躲避敌人子弹"},
+    {GuideStep::Attack, Main, "HandleSqure/FireButton", "点击按钮攻击敌人", true, true, true, Attack, -1, &EndWithMusic,
+     "按住{Attack}键攻击敌人"},
     {GuideStep::PickUpHp, nullptr, "", "拾取医药箱可以恢复生命值", true, true, true, Right, -1, &End},
     {GuideStep::PickUpWeapon, nullptr, "", "捡取武器可自动装备", true, true, true, Right, -1, &End},
-    {GuideStep::ChangeWeapon, Main, "SwitchBtn", "点击切换按钮切换武器", true, true, true, Left, -1, &End},
+    {GuideStep::ChangeWeapon, Main, "SwitchBtn", "点击切换按钮切换武器", true, true, true, Left, -1, &End,
+     "按{SwitchWeapon}键切换武器"},
     {GuideStep::PickUpPart, nullptr, "", "捡取组件可以强化武器", true, true, true, Right, -1, &End},
-    {GuideStep::OpenPackage, Main, "PackBtn", "请点击按钮打开背包", true, true, true, Right, -1, &End},
+    {GuideStep::OpenPackage, Main, "PackBtn", "请点击按钮打开背包", true, true, true, Right, -1, &End,
+     "按{Pack}键打开背包"},
     {GuideStep::ClickWeapon, Pack, "PackBg/EquipGroup/EquipGrid_0", "点击武器打开组件界面", false, false, false, Right, -1, &End},
     {GuideStep::InlayPart1, Pack, "PackBg/ItemGroup/Viewport/Content/ItemGrid_0", "拖动组件至武器镶嵌格中",
      false, false, false, Right, 1, &End},
@@ -94,7 +100,7 @@ platform::Own<GuideCtrl> GuideFactory::CreateGuideCtrl(GuideStep guideStep,
     guide->NeedPause = hint->needPause;
     guide->TipTextStyle = hint->style;
     guide->guideAnimIndex = hint->anim;
-    guide->guideText = hint->text;
+    guide->guideText = *hint->keyed ? KeyText::Choose(hint->text, hint->keyed) : hint->text;
     guide->OverrideGuideAction = hint->click;
     std::string path = hint->path;
     if (guideStep == GuideStep::EquipPet) path += std::to_string(CellOfPet());

@@ -28,6 +28,13 @@ bool DropWithHint(int itemId, platform::Vector3 position, GuideStep step, float 
     return drop != nullptr;
 }
 
+void FollowHint(GuideStep step) {
+    auto& hint = GuideManager::Instance().CurGuide;
+    if (!hint || hint->GuideStep != step) return;
+    hint->canHandle = true;
+    hint->OverrideGuideAction();
+}
+
 void GuideToNewWeapon() {
     if (!Game::Instance().config.needGuide) return;
     auto& guide = GuideManager::Instance();

@@ -10,6 +10,9 @@ namespace Tessar {
 // the hero's feet, so he can't take it earlier. False when there is no such item.
 bool DropWithHint(int itemId, platform::Vector3 position, GuideStep step, float seconds);
 
+// The player has done what the hint of that step shows: it goes, if it is there.
+void FollowHint(GuideStep step);
+
 // The hero has got a weapon into his hands. The tutorial goes on with what to do with it.
 void GuideToNewWeapon();
 

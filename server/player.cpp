@@ -159,6 +159,11 @@ ItemPoT* Player::Store(std::unique_ptr<ItemPoT> item) {
 }
 
 void Player::UseDrug(int itemId, int count) {
+    auto raise = [count](int& limit, int first) {
+        limit = std::max(limit, std::min(Plus(limit, count), ItemHelper::HighestLimit(first)));
+    };
+    if (itemId == ItemHelper::MoreHp) return raise(Info().hp, tables.hp);
+    if (itemId == ItemHelper::MoreShield) return raise(Info().es, tables.es);
     auto* drug = tables.Drug(itemId);
     if (!drug) return;
     UpdatePlayerAttrTocT push;

@@ -9,6 +9,7 @@
 #include "net/proto_layer.h"
 #include "platform/core/log.h"
 #include "server/answers.h"
+#include "server/gifts.h"
 
 namespace Tessar::Server {
 
@@ -234,6 +235,7 @@ GameLoginTocT Session::Admit(const GameLoginTosT& tos) {
     toc.isNew = stored.empty();
     if (toc.isNew) {
         player_ = std::make_unique<Player>(server_.tables_, account, server_.settings_.tutorial, server_.Now());
+        Welcome(*player_);
     } else if (verifier.VerifyBuffer<State>(nullptr)) {
         StateT state;
         flatbuffers::GetRoot<State>(stored.data())->UnPackTo(&state);

@@ -1,8 +1,10 @@
 #include <algorithm>
+#include <fmt/format.h>
 
 #include "app/data/item_tables.h"
 #include "foundation/game_const.h"
 #include "server/answers.h"
+#include "server/gifts.h"
 #include "services/discounted.h"
 #include "services/item_vo.h"
 
@@ -147,14 +149,22 @@ ShopBuyTocT Answer(Player& player, const ShopBuyTosT& tos) {
     return toc;
 }
 
+void Welcome(Player& player) {
+    auto text = fmt::format("欢迎来到这座城市！\n\n这是给你的礼包码：{}\n\n在菜单里点“礼包”输入它，礼物随后就到邮箱。", Gifts[0].code);
+    player.SendMail("欢迎", text, nullptr);
+}
+
 GetGiftFromCodeTocT Answer(Player& player, const GetGiftFromCodeTosT& tos) {
     GetGiftFromCodeTocT toc;
     if (player.IsNovice()) return Refuse(toc, GetGiftFromCodeResultPo::NoviceCanNotUse);
-    auto gift = std::ranges::find_if(Gifts, [&](auto& gift) { return tos.giftCode == gift.code; });
+    std::string code; // as written on any keyboard
+    for (char letter : tos.giftCode)
+        if (letter != ' ') code += letter >= 'a' && letter <= 'z' ? static_cast<char>(letter - 'a' + 'A') : letter;
+    auto gift = std::ranges::find_if(Gifts, [&](auto& gift) { return code == gift.code; });
     if (gift == std::end(Gifts)) return Refuse(toc, GetGiftFromCodeResultPo::NotValidCode);
     auto& used = player.state.giftCodes;
-    if (std::ranges::find(used, tos.giftCode) != used.end()) return Refuse(toc, GetGiftFromCodeResultPo::GiftCodeUsed);
-    used.push_back(tos.giftCode);
+    if (std::ranges::find(used, code) != used.end()) return Refuse(toc, GetGiftFromCodeResultPo::GiftCodeUsed);
+    used.push_back(code);
     player.Game().CeShiWanJiaGiftGeted = true;
     auto award = std::make_unique<AwardPoT>();
     award->gold = gift->gold;

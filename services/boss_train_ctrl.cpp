@@ -29,7 +29,8 @@ namespace {
 // Whether the purchase went through; the player is told either way.
 template <class Toc> bool IsBought(const Toc& toc) {
     using Result = decltype(toc.result());
-    if (toc.result() == Result::DiamondNotEnough) UIDialog::Show("钻石不足");
+    if (toc.result() == Result::NotNeedBuy) UI::Open<UIPlayEntrance>(); // there are some: he sees how many
+    else if (toc.result() == Result::DiamondNotEnough) UIDialog::Show("钻石不足");
     else if (toc.result() == Result::ResetTimesNotEnough) UIDialog::Show("重置次数不足");
     else if (toc.result() != Result::Success) utils::Debugger::LogError("购买挑战次数失败：{0}", toc.result());
     if (toc.result() != Result::Success) return false;
@@ -89,7 +90,9 @@ void BossTrainCtrl::TosRefreshChalCount() {
 
 void BossTrainCtrl::TocRefreshChalCount(const Network::ProtoWrapper& wrapper) {
     auto& toc = wrapper.As<Proto::RefreshBossTrainChallengeCountToc>();
-    if (Succeeded(toc, "刷新挑战次数失败：")) TakeCounts(toc);
+    if (!Succeeded(toc, "刷新挑战次数失败：")) return;
+    TakeCounts(toc);
+    ShowCounts();
 }
 
 // ---- a run

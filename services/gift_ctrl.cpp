@@ -8,6 +8,7 @@
 #include "net/proto/shop_generated.h"
 #include "ui/ui.h"
 #include "ui/ui_dialog.h"
+#include "ui/ui_main.h"
 
 namespace Tessar {
 
@@ -23,6 +24,7 @@ void GiftCtrl::TocGetGift(const Network::ProtoWrapper& wrapper) {
         UI::Close(UI::GiftCode);
         UIDialog::Show("成功获取礼包，请前往邮件查收");
         PlayerPrefsUtil::SetInt(GamePlayerPrefs::GETGIFT, 1);
+        if (auto main = UI::Panel<UIMain>()) main->HideGiftPanel();
         return;
     }
     utils::Debugger::LogError("礼包码获取失败：{0}", result);

@@ -3,10 +3,12 @@
 #include "app/data/affix_config.h"
 #include "app/data/data_loader.h"
 #include "app/data/item_tables.h"
+#include "app/data/player_config.h"
 #include "app/game.h"
 #include "app/game_context.h"
 #include "app/scene_main.h"
 #include "combat/effects/buff_factory.h"
+#include "combat/property.h"
 #include "combat/weapons/weapon_ctrl.h"
 #include "dungeon/dungeon.h"
 #include "foundation/debugger.h"
@@ -16,21 +18,18 @@
 #include "services/item_vo.h"
 #include "services/pack_ctrl.h"
 #include "services/package_mgr.h"
+#include "services/player_vo.h"
 #include "units/player.h"
 
 namespace Tessar {
 
 namespace {
 
-// One point more for the rest of the run.
-void RaiseLimit(Buff::BuffType type) {
-    Buff::BuffHelper::AddPermanentBuff(type, {"1"}, SceneMain::Instance().Dungeon.get(), GameContext::hero);
-}
-
 void UseDrug(int id) {
-    constexpr int MoreHp = 3006, MoreShield = 3007;
-    if (id == MoreHp) return RaiseLimit(Buff::BuffType::ST_HpMax);
-    if (id == MoreShield) return RaiseLimit(Buff::BuffType::ST_EsMax);
+    if (id == ItemHelper::MoreHp || id == ItemHelper::MoreShield)
+        return Buff::BuffHelper::AddPermanentBuff(
+            id == ItemHelper::MoreHp ? Buff::BuffType::ST_HpMax : Buff::BuffType::ST_EsMax, {"1"},
+            SceneMain::Instance().Dungeon.get(), GameContext::hero);
     auto drug = DataLoader::Instance().GetDrug(id);
     if (!drug) return utils::Debugger::LogError("Drug'{0}'不存在", id);
     auto& hero = *GameContext::hero;
@@ -43,8 +42,14 @@ void UseDrug(int id) {
 
 void ItemHelper::GetItem(const std::shared_ptr<ItemVo>& itemVo) {
     if (!itemVo || !itemVo->config) return;
-    if (GameContext::game->config.networkMode) PackCtrl::Instance().TosGetItem(*itemVo);
-    else GetItemClient(itemVo);
+    if (!GameContext::game->config.networkMode) return GetItemClient(itemVo);
+    underWay.push_back(itemVo);
+    PackCtrl::Instance().TosGetItem(*itemVo);
+}
+
+bool ItemHelper::HasRoomFor(const std::shared_ptr<ItemVo>& itemVo) {
+    bool isDrug = itemVo && itemVo->config && itemVo->config->gType == ItemType::Drug;
+    return isDrug || !PackageMgr::Instance().PackageFull();
 }
 
 void ItemHelper::GetItemClient(const std::shared_ptr<ItemVo>& itemVo) {
@@ -65,6 +70,26 @@ void ItemHelper::GetItemClient(const std::shared_ptr<ItemVo>& itemVo) {
     itemVo->cellId = slot;
     weapons.UpdateWeapon(itemVo);
     GuideToNewWeapon();
+}
+
+bool ItemHelper::CanRaiseLimit(int itemId) {
+    auto& player = GameContext::playerData;
+    auto config = GameContext::hero ? GameContext::hero->playerConfig : nullptr;
+    if (!player || !config) return true;
+    auto& first = config->playerProperty;
+    return itemId == MoreHp ? player->hp < HighestLimit(first.hp) : player->es < HighestLimit(first.shild);
+}
+
+void ItemHelper::RaiseLimit(int itemId) {
+    if ((itemId != MoreHp && itemId != MoreShield) || !GameContext::playerData || !CanRaiseLimit(itemId)) return;
+    bool isHp = itemId == MoreHp;
+    ++(isHp ? GameContext::playerData->hp : GameContext::playerData->es);
+    if (!GameContext::hero) return;
+    auto& hero = *GameContext::hero;
+    auto& stats = hero.propertyMgr->UnitProperty;
+    ++(isHp ? stats.hpMax : stats.esMax);
+    if (isHp && hero.IsAlive()) hero.CostHealth(-1);
+    hero.CostShild(0);
 }
 
 int ItemHelper::Climb(int itemId, int& exp, const std::function<const ItemCo*(int)>& row) {

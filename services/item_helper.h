@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <functional>
 #include <memory>
 #include <tuple>
@@ -13,6 +14,14 @@ struct ItemVo;
 struct ItemHelper {
     static void GetItem(const std::shared_ptr<ItemVo>& itemVo);       // the server decides, if there is one
     static void GetItemClient(const std::shared_ptr<ItemVo>& itemVo); // without it
+    // What the server was asked for and hasn't answered yet, oldest first. It will take cells of the pack, too.
+    static inline std::deque<std::shared_ptr<ItemVo>> underWay;
+    static bool HasRoomFor(const std::shared_ptr<ItemVo>& itemVo); // drugs need none
+    // Two drugs raise a limit by one point. With an account that lasts for good, up to twice what he began with.
+    static constexpr int MoreHp = 3006, MoreShield = 3007;
+    static int HighestLimit(int first) { return 2 * first; }
+    static bool CanRaiseLimit(int itemId);
+    static void RaiseLimit(int itemId); // as the server has done already; nothing for other items
     // What the item becomes with so much experience, which pays for each level. `row` finds rows by their ids, or null.
     static int Climb(int itemId, int& exp, const std::function<const ItemCo*(int)>& row);
     // Sorts the pack: weapons first, then by kind; the best in front.

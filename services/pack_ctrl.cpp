@@ -34,6 +34,13 @@ constexpr platform::Color White{1, 1, 1, 1}, Yellow{1, 0.92f, 0.016f, 1};
 
 void Tip(std::string text, const platform::Color& color = White) { UIHUDTip::Show(std::move(text), color, 20); }
 
+// At the hero's feet, where it waits for room.
+void LayDown(const std::shared_ptr<ItemVo>& item) {
+    if (!item || !GameContext::hero) return;
+    auto& drops = DropManager::Instance();
+    drops.AddDropObject(drops.DropItemCo(item, GameContext::hero->transform()->position(), true));
+}
+
 std::string NameOf(const ItemVo& item) { return item.config ? item.config->name : std::string(); }
 
 } // namespace
@@ -81,13 +88,23 @@ void PackCtrl::TosGetItem(const ItemVo& item) {
 void PackCtrl::TocGetItem(Answer wrapper) {
     using Result = Proto::GetItemResultPo;
     auto& answer = wrapper.As<Proto::GetItemToc>();
+    auto& underWay = ItemHelper::underWay; // answers come in the order of their questions
+    std::shared_ptr<ItemVo> asked;
+    if (!underWay.empty()) {
+        asked = underWay.front();
+        underWay.pop_front();
+    }
     if (answer.result() == Result::PackFull) {
+        LayDown(asked);
         Tip("背包已满");
         return AnalyticsSdk::PackFull();
     }
     if (answer.result() != Result::Success)
         return Debugger::LogError("获取物品失败 ： {0}", answer.result());
-    if (!answer.item()) return; // used on the spot
+    if (!answer.item()) { // used on the spot
+        if (asked) ItemHelper::RaiseLimit(asked->itemId);
+        return;
+    }
     if (answer.weaponPosType() == Proto::WeaponPosTypePo::Pack) return Tip("获得：" + NameOf(*UpdateItem(*answer.item())));
 
     auto hero = GameContext::hero;

@@ -14,6 +14,8 @@
 #include "combat/weapons/weapon_base.h"
 #include "combat/weapons/weapon_ctrl.h"
 #include "foundation/debugger.h"
+#include "foundation/game_const.h"
+#include "guide/guide_finds.h"
 #include "net/net_proxy.h"
 #include "net/proto/pack_generated.h"
 #include "net/proto_read.h"
@@ -127,6 +129,7 @@ struct WeaponPlace {
     WeaponPosTypePo type;
     int cell; // of the pack, or the hero's weapon slot
 
+    bool operator==(const WeaponPlace&) const = default;
     bool IsThere() const {
         return cell >= 0 && cell < (type == WeaponPosTypePo::Equip ? WeaponSlots : PackageMgr::CellLimit);
     }
@@ -163,6 +166,16 @@ void InstallWeapon(const MovingWeapon& moving, WeaponCtrl& weapons) {
     else weapons.UpdateWeapon(moving.item);
 }
 
+// Each from a place of its own to a place of its own, where no other stays.
+bool FindRoom(const std::vector<MovingWeapon>& moving, const WeaponCtrl& weapons) {
+    return std::ranges::all_of(moving, [&](auto& weapon) {
+        bool isFreed = std::ranges::find(moving, weapon.to, &MovingWeapon::from) != moving.end();
+        return std::ranges::count(moving, weapon.from, &MovingWeapon::from) == 1 &&
+               std::ranges::count(moving, weapon.to, &MovingWeapon::to) == 1 &&
+               (isFreed || !WeaponAt(weapon.to, weapons));
+    });
+}
+
 // `dropped` is the cell of the pack panel over which the first one was let go, -1 for none.
 void MoveWeapons(std::vector<MovingWeapon> moving, int dropped) {
     auto* weapons = WeaponsOfHero();
@@ -174,6 +187,7 @@ void MoveWeapons(std::vector<MovingWeapon> moving, int dropped) {
         if (!weapon.item) Debugger::LogError("找不到武器数据信息");
     }
     std::erase_if(moving, [](auto& weapon) { return !weapon.item; });
+    if (!FindRoom(moving, *weapons)) return Debugger::LogError("two weapons can't be in one place");
     for (auto& weapon : moving) UninstallWeapon(weapon, *weapons); // both, before either finds its place taken
     auto& pack = PackageMgr::Instance();
     std::set<int> slots;
@@ -185,6 +199,10 @@ void MoveWeapons(std::vector<MovingWeapon> moving, int dropped) {
     }
     pack.targetDragCellIndex = -1;
     ShowSlots(slots);
+    bool hasPet = std::ranges::any_of(moving, [](auto& weapon) {
+        return weapon.item->itemId == GameConst::GuidePetWeaponId && weapon.to.type == WeaponPosTypePo::Equip;
+    });
+    if (hasPet) FollowHint(GuideStep::EquipPet);
 }
 
 // Offline the two places change their weapons at once.
@@ -435,6 +453,7 @@ void PackCtrl::TocInlayPart(Answer wrapper) {
     PackageMgr::Instance().RemovePackageItemByOid(answer.partOid());
     for (auto* item : Each(answer.updatePackItems())) UpdateItem(*item); // the one that was there before
     ShowWeapon(weapon);
+    FollowHint(GuideStep::InlayPart1);
 }
 
 void PackCtrl::TosUpgradePart(int weaponOid, int partOid, const std::vector<int>& materialOids) {

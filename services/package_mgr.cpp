@@ -12,6 +12,7 @@
 #include "foundation/game_const.h"
 #include "foundation/player_prefs_util.h"
 #include "guide/guide_manager.h"
+#include "services/item_helper.h"
 #include "services/item_vo.h"
 #include "ui/ui.h"
 #include "ui/ui_dialog.h"
@@ -50,7 +51,9 @@ std::vector<PackageMgr::Item> WeaponsOfHero() {
 
 } // namespace
 
-PackageMgr::PackageMgr() : gold(Game::Instance().config.initGold), CarriedWeapons(&WeaponsOfHero) {}
+PackageMgr::PackageMgr() : gold(Game::Instance().config.initGold), CarriedWeapons(&WeaponsOfHero) {
+    ItemHelper::underWay.clear();
+}
 
 void PackageMgr::SetPurse(const Purse& change) {
     gold = change.gold.value_or(gold);
@@ -74,7 +77,10 @@ void PackageMgr::Raise(const Event& event, const Item& item) {
     for (auto& handler : Event(event)) handler(item);
 }
 
-bool PackageMgr::PackageFull() const { return FreeCell() < 0; }
+bool PackageMgr::PackageFull() const {
+    auto needsCell = [](auto& item) { return item->config->gType != ItemType::Drug; };
+    return std::ranges::count(playerPackageItems, nullptr) <= std::ranges::count_if(ItemHelper::underWay, needsCell);
+}
 
 int PackageMgr::FreeCell() const {
     auto empty = std::ranges::find(playerPackageItems, nullptr);
@@ -196,6 +202,7 @@ void PackageMgr::RemoveAll() {
 }
 
 void PackageMgr::Clear() {
+    ItemHelper::underWay.clear();
     for (auto& cell : playerPackageItems)
         if (auto item = std::exchange(cell, nullptr)) Raise(RemoveItemAction, item);
 }

@@ -11,8 +11,8 @@ struct ItemVo;
 struct PlayerVo {
     int gold = 0;
     int diamond = 0;
-    int hp = 0;
-    int es = 0;           // energy shield
+    int hp = 0;           // his limits, which items raise for good
+    int es = 0;
     int ep = 0;           // energy
     int reliveTimes = 0;  // revives used in the current run
     int sceneType = 0;    // the mode to resume, a Proto::SceneTypePo

@@ -51,8 +51,11 @@ bool UIEquipGrid::CheckRedPoint() {
 }
 
 void UIEquipGrid::OnClick() {
-    if (PackageItem && !weaponDrag->isDragging)
-        gameObject()->GetComponentInParent<UIPack>()->ShowEquipInfo(PackageItem);
+    auto pack = gameObject()->GetComponentInParent<UIPack>();
+    if (IsLocked || weaponDrag->isDragging) return;
+    if (PackageItem) return pack->ShowEquipInfo(PackageItem);
+    pack->ShowPackItemByTag(ShowPackTag::Weapon);
+    TipHelper::ShowTip("把武器拖到左边的装备栏即可装备", {1, 1, 1, 1});
 }
 
 void UIEquipGrid::OnDragEnd(const platform::PointerEvent& event) {

@@ -12,6 +12,7 @@
 #include "services/item_vo.h"
 #include "services/pack_ctrl.h"
 #include "ui/item_cell.h"
+#include "ui/tip_helper.h"
 #include "ui/ui.h"
 #include "ui/ui_copy.h"
 #include "ui/ui_dialog.h"
@@ -58,7 +59,13 @@ void UIItemGrid::OnClick() {
         if (auto copy = UI::Panel<UICopy>(); copy && copy->IsOpen()) copy->UpdateKey(PackageItem);
         break;
     case ItemType::Part: pack->UIPartSelectPanel->OpenPartSelectPanel(*this); break;
-    case ItemType::Weapon: pack->ShowEquipInfo(PackageItem); break;
+    case ItemType::Weapon: {
+        pack->ShowEquipInfo(PackageItem);
+        auto isFree = [](auto& slot) { return !slot->IsLocked && !slot->PackageItem; };
+        if (std::ranges::any_of(pack->UIEquipGrids, isFree))
+            TipHelper::ShowTip("把武器拖到左边的装备栏即可装备", {1, 1, 1, 1});
+        break;
+    }
     }
 }
 

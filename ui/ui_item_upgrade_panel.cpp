@@ -13,6 +13,7 @@
 #include "services/pack_ctrl.h"
 #include "services/package_mgr.h"
 #include "ui/item_cell.h"
+#include "ui/item_text.h"
 #include "ui/tip_helper.h"
 #include "ui/ui_pack.h"
 
@@ -28,8 +29,8 @@ void UpgradeItem::SetUpgradeInfo(int itemId) {
     cell->Show(*row);
     partName->text = row->name;
     partName->color = ItemCell::QualityColor(row->quality);
-    partDes->text = isWeapon ? "组件槽" : row->desc;
-    std::ranges::replace(partDes->text, '|', '\n');
+    auto damage = isWeapon ? ItemText::Damage(*row) : "";
+    partDes->text = !isWeapon ? ItemText::Lines(*row) : damage.empty() ? "组件槽" : damage + " · 组件槽";
     holeRoot->SetCount(isWeapon ? std::clamp(row->quality, 0, MostHoles) : 0);
 }
 

@@ -73,7 +73,7 @@ void UIMail::ShowMailDetail(const MailVo& mail) {
     itemContainer->Fill(AwardHelper::AwardToItems(mail.award),
                         [](UIItemGrid& cell, const std::shared_ptr<ItemVo>& item) { cell.SetItem(item); });
     bool taken = mail.status == MailStatusPo::AlreadyGet;
-    awardGetTipImg->SetActive(taken);
+    awardGetTipImg->SetActive(taken && itemContainer->Count() > 0);
     deleteBtn->SetActive(taken);
     getBtn->SetActive(!taken);
 }

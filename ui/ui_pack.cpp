@@ -117,10 +117,7 @@ void UIPack::ArrangePack() {
     if (PackTag == ShowPackTag::All) PackCtrl::Instance().TosArrangePack();
 }
 
-void UIPack::AddItem(const std::shared_ptr<ItemVo>& item) {
-    PlaceItem(item, item->cellId);
-    CheckRedPoint();
-}
+void UIPack::AddItem(const std::shared_ptr<ItemVo>& item) { UpdateItem(item); }
 
 // Where it is shown already, else in the wanted cell, else in the first free one.
 void UIPack::PlaceItem(const std::shared_ptr<ItemVo>& item, int wanted) {

@@ -13,6 +13,7 @@
 #include "services/package_mgr.h"
 #include "ui/affix_lines.h"
 #include "ui/item_cell.h"
+#include "ui/item_text.h"
 #include "ui/ui_dialog.h"
 #include "ui/ui_equip_grid.h"
 #include "ui/ui_pack.h"
@@ -40,7 +41,7 @@ void UIPackInfoPanel::ShowEquipInfo(const std::shared_ptr<ItemVo>& weapon) {
     itemName->text = item.name;
     itemName->color = ItemCell::QualityColor(item.quality);
     itemIcon->sprite = item.icon;
-    itemInfo->text = TwoLines(item.desc);
+    itemInfo->text = TwoLines(ItemText::Of(item));
     itemAbsInfo->text = row ? row->abstractInfo : "";
 
     auto affixes = row ? row->tempAffixIds : std::vector<int>();

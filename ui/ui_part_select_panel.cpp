@@ -1,6 +1,5 @@
 #include "ui/ui_part_select_panel.h"
 
-#include <algorithm>
 #include <fmt/format.h>
 
 #include "app/data/item_tables.h"
@@ -10,6 +9,7 @@
 #include "services/pack_ctrl.h"
 #include "services/package_mgr.h"
 #include "ui/item_cell.h"
+#include "ui/item_text.h"
 #include "ui/ui_click_listener.h"
 #include "ui/ui_dialog.h"
 #include "ui/ui_equip_grid.h"
@@ -33,8 +33,7 @@ void UIPartSelectPanel::Show(const std::shared_ptr<ItemVo>& part, const std::sha
     cell->Show(*part);
     partName->text = row.name;
     partName->color = ItemCell::QualityColor(row.quality);
-    partDes->text = row.desc;
-    std::ranges::replace(partDes->text, '|', '\n');
+    partDes->text = ItemText::Lines(row);
     partExpInfo->text = row.nextLvId > 0 ? fmt::format("经验 {}/{}", part->GetItemComposeExp(), row.lvUpExp) : "已满级";
     uninstallBtn->SetActive(weapon != nullptr);
     destoryBtn->SetActive(!weapon);

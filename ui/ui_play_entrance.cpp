@@ -6,6 +6,7 @@
 #include "app/data/city_tables.h"
 #include "app/data/general.h"
 #include "app/game_context.h"
+#include "app/scene_ctrl.h"
 #include "app/transition_helper.h"
 #include "foundation/time_util.h"
 #include "guide/boss_train_vo.h"
@@ -62,6 +63,8 @@ void UIPlayEntrance::OnCreate() {
 void UIPlayEntrance::Open() {
     UIBehaviour::Open();
     FreshBtnState();
+    SceneCtrl::Instance().TosRefreshTrainChallengeCount(); // a new day may have begun
+    BossTrainCtrl::Instance().TosRefreshChalCount();
 }
 
 // ---- what is left today

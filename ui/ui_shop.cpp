@@ -47,7 +47,7 @@ void ShopItemView::UpdateView(ShopOffer offer, const Proto::MonthCardPo* monthCa
     Data = std::move(offer);
     auto item = ItemProtoConverter::ToItemVo(*Data->item());
     _itemGrid->SetItem(item);
-    _price->Show(Data->priceType(), Data->price());
+    _price->Show(Data->priceType(), ShopPrice::AfterDiscounts(*Data));
     if (!item->config || item->config->gType != ItemType::Charge) {
         auto percent = [](auto* words, int value) { return value > 0 ? fmt::format("{}-{}%", words, value) : ""; };
         ShowLines(percent("折扣", Data->discount()), percent("月卡", Data->monthCardDiscount()), true);

@@ -1,7 +1,5 @@
 #include "ui/ui_shop_item_detail.h"
 
-#include <algorithm>
-
 #include "app/data/data_loader.h"
 #include "app/data/item_tables.h"
 #include "net/proto/shop_generated.h"
@@ -14,6 +12,7 @@
 #include "services/shop_ctrl.h"
 #include "ui/affix_lines.h"
 #include "ui/item_cell.h"
+#include "ui/item_text.h"
 #include "ui/ui_item_grid.h"
 
 namespace Tessar {
@@ -32,8 +31,7 @@ void UIShopItemDetail::UpdateView() {
     auto row = item->config ? *item->config : ItemCo();
     _txtName->text = row.name;
     _txtName->color = ItemCell::QualityColor(row.quality);
-    _txtDesc->text = row.desc;
-    std::ranges::replace(_txtDesc->text, '|', '\n');
+    _txtDesc->text = ItemText::Lines(row);
     auto weapon = row.gType == ItemType::Weapon ? DataLoader::Instance().GetWeapon(row.pType) : nullptr;
     _weaponHoles->SetCount(row.gType == ItemType::Weapon ? row.quality : 0);
     AffixLines::Show(*_affixRoot, weapon ? weapon->tempAffixIds : std::vector<int>());

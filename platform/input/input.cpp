@@ -8,6 +8,7 @@
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "platform/input/bindings.h"
+#include "platform/input/keys.h"
 #include "platform/window/window.h"
 
 namespace platform::input {
@@ -36,6 +37,7 @@ bool bound = false;
 Vector2 pointer{0};
 int pointerNumber = 0; // of the finger or mouse that counts as the pointer
 Control pointerButton;
+bool keyboardPlays = true;
 
 int FindControl(const std::string& name) {
     static constexpr const char* Mouse[] = {"Mouse Left", "Mouse Right", "Mouse Middle"};
@@ -134,12 +136,26 @@ bool GetButtonUp(std::string_view name) {
     return AnyControl(name, [](auto& control) { return control.released == time::Frame() - 1; });
 }
 
+std::string KeyOf(std::string_view name) {
+    Bind();
+    auto found = buttons.find(name);
+    if (found == buttons.end()) return "";
+    auto key = std::ranges::find_if(found->second, [](int control) { return control < FirstMouse; });
+    if (key == found->second.end()) return "";
+    auto code = static_cast<SDL_Scancode>(*key);
+    std::string label = SDL_GetKeyName(SDL_GetKeyFromScancode(code)); // by this keyboard's layout, once there is one
+    return label.empty() ? SDL_GetScancodeName(code) : label;
+}
+bool KeyboardPlays() { return keyboardPlays; }
+
 Vector2 PointerPosition() { return pointer; }
 bool PointerHeld() { return pointerButton.held; }
 bool PointerDown() { return pointerButton.pressed == time::Frame() - 1; }
 
 void Apply(const window::Event& event, bool used) {
     using Kind = window::Event::Kind;
+    if (event.kind == Kind::KeyDown) keyboardPlays = true;
+    if (event.kind == Kind::PointerDown && event.pointer > 0) keyboardPlays = false;
     switch (event.kind) {
     case Kind::KeyDown:
         if (!used) Set(event.key, true);
@@ -180,6 +196,7 @@ void Reset() {
     pointer = {};
     pointerNumber = 0;
     pointerButton = {};
+    keyboardPlays = true;
 }
 
 } // namespace platform::input

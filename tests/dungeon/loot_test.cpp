@@ -9,11 +9,14 @@
 #include "dungeon/dungeon.h"
 #include "dungeon/room_ctrl.h"
 #include "dungeon/room_manager.h"
+#include "foundation/player_prefs_util.h"
+#include "guide/guide_manager.h"
 #include "net/proto/records_generated.h"
 #include "platform/physics/collider.h"
 #include "platform/ui/cell_list.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
+#include "services/item_vo.h"
 #include "services/package_mgr.h"
 #include "tests/support/in_the_hall.h"
 #include "tests/support/item.h"
@@ -62,6 +65,21 @@ TEST_F(LootTest, ACrateOpensForTheHeroAndPaysOnce) {
     size_t coins = Coins();
     Seconds(1);
     EXPECT_EQ(Coins(), coins);
+}
+
+// The first three fell before he had been told of the first thing.
+TEST_F(LootTest, ALessonThatWasMissedComesWithTheNextEnemy) {
+    Game::Instance().config.needGuide = true;
+    PlayerPrefsUtil::SetInt(GamePlayerPrefs::GUIDESCENE, 0);
+    auto& guide = GuideManager::Instance();
+    guide.SetGuideState(GuideStep::PickUpHp);
+    guide.CurBattleGuid = GuideStep::DefendEenmy2;
+    auto enemy = AddEnemy(hero->transform()->position() + Vector3(20, 0, 0));
+    enemy->CalcDrop(enemy->transform()->position());
+    Seconds(1);
+    auto& there = DropManager::Instance().dropObjects;
+    ASSERT_EQ(there.size(), 1u);
+    EXPECT_EQ(there[0]->itemData->itemId, GameConst::GuideDefaultWeaponId);
 }
 
 TEST_F(LootTest, APropBreaksOnceAndIsGone) {

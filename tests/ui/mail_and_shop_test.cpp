@@ -1,6 +1,7 @@
 // Gift codes, mails and the shop, as a player uses them, against the local server.
 
 #include "foundation/player_prefs_util.h"
+#include "guide/boss_train_vo.h"
 #include "net/proto/shop_generated.h"
 #include "platform/ui/button.h"
 #include "platform/ui/cell_list.h"
@@ -10,6 +11,7 @@
 #include "services/mail_ctrl.h"
 #include "services/package_mgr.h"
 #include "services/shop_ctrl.h"
+#include "services/training_vo.h"
 #include "tests/support/at_the_server.h"
 #include "tests/support/message.h"
 #include "ui/ui.h"
@@ -20,6 +22,7 @@
 #include "ui/ui_item_grid.h"
 #include "ui/ui_mail.h"
 #include "ui/ui_main.h"
+#include "ui/ui_play_entrance.h"
 #include "ui/ui_shop.h"
 #include "ui/ui_shop_item_detail.h"
 
@@ -27,6 +30,11 @@ namespace Tessar {
 namespace {
 
 struct MailAndShopTest : AtTheServer {
+    MailAndShopTest() {
+        server.ForEachPlayer([this](Server::Player& player) {
+            for (auto& mail : std::exchange(player.state.mails, {})) welcome += mail->content;
+        });
+    }
     // The message on the screen, which is then agreed to.
     std::string Told() {
         Wait([] { return UI::IsOpened(UI::Dialog); });
@@ -46,25 +54,48 @@ struct MailAndShopTest : AtTheServer {
         Wait([] { return UI::IsOpened(UI::Mail); });
         return UI::Panel<UIMail>();
     }
+
+    std::string welcome; // what a new player finds in his mails
 };
 
 TEST_F(MailAndShopTest, AGiftCodeWorksOnce) {
+    EXPECT_THAT(welcome, testing::HasSubstr("WELCOME"));
     auto panel = UI::Open<UIGiftCode>();
     panel->Submit();
     EXPECT_EQ(UI::Panel<UIHUDTip>()->hudTipQueue.back().hudTipStr, "礼包码不能为空");
-    panel->codeField->text = "WELCOME ";
+    panel->codeField->text = "hello";
     panel->Submit();
     EXPECT_EQ(Told(), "礼包码错误");
     EXPECT_TRUE(panel->IsOpen());
-    panel->codeField->text = "WELCOME";
+    UI::Panel<UIMain>()->ShowGiftPanel();
+    panel->codeField->text = "welcome "; // as the first mail names it, in small letters
     panel->Submit();
     EXPECT_EQ(Told(), "成功获取礼包，请前往邮件查收");
     EXPECT_FALSE(panel->IsOpen());
     EXPECT_EQ(PlayerPrefsUtil::GetInt(GamePlayerPrefs::GETGIFT), 1);
+    Seconds(0.5f);
+    EXPECT_FALSE(UI::Panel<UIMain>()->_giftObj->activeSelf()) << "he has it";
     UI::Open<UIGiftCode>();
     panel->Submit(); // it's still there
     EXPECT_EQ(Told(), "礼包码已被使用");
     EXPECT_THAT(log.TakeErrors(), testing::ElementsAre("礼包码获取失败：NotValidCode", "礼包码获取失败：GiftCodeUsed"));
+}
+
+TEST_F(MailAndShopTest, ANewDayBringsNewEntries) {
+    GameContext::worldDifficulty = 1;
+    GameContext::training = std::make_shared<TrainingVo>();
+    GameContext::bossTrainData = std::make_shared<BossTrainVo>();
+    GameContext::training->challengeCount = 5;
+    GameContext::bossTrainData->challengeCount = 3;
+    server.ForEachPlayer([](Server::Player& player) {
+        player.Game().training->challengeInfo->count = 5;
+        player.Game().bossTrain->challengeCount = 3;
+    });
+    server.PassTime(24 * 60 * 60 * 1000);
+    auto panel = UI::Open<UIPlayEntrance>();
+    Wait([&] { return panel->stageMode.CanEnterPlayMode && panel->bossMode.CanEnterPlayMode; });
+    EXPECT_EQ(panel->stageInfo->text, "可进入次数5/5");
+    EXPECT_EQ(panel->bossInfo->text, "可进入次数3/3");
 }
 
 TEST_F(MailAndShopTest, MailsGiveWhatTheyHoldAndThenGo) {
@@ -205,7 +236,7 @@ TEST_F(ShopAnswersTest, PricesAreExact) {
         std::vector<std::unique_ptr<Proto::ShopItemPoT>> offers;
         offers.push_back(std::move(offer));
         Fill(Proto::ShopTabTypePo::Weapon, std::move(offers));
-        EXPECT_EQ(Row(0)._price->text->text, std::to_string(price));
+        EXPECT_EQ(Row(0)._price->text->text, std::to_string(paid));
         EXPECT_EQ(Row(0)._line1Txt->text, discount ? "折扣-" + std::to_string(discount) + "%" : "");
         EXPECT_EQ(Row(0)._discountSpecial->activeSelf(), monthCard > 0);
         Row(0).OnBuyClick();

@@ -1,9 +1,11 @@
 // The pack, as a player uses it: with a finger, against the local server.
 
 #include "app/data/affix_config.h"
+#include "app/data/data_loader.h"
 #include "app/data/item_tables.h"
 #include "app/data/weapon_data.h"
 #include "combat/weapons/part.h"
+#include "guide/guide_manager.h"
 #include "net/proto/pack_generated.h"
 #include "net/proto/records_generated.h"
 #include "platform/core/time.h"
@@ -18,6 +20,7 @@
 #include "services/package_mgr.h"
 #include "tests/support/at_the_server.h"
 #include "tests/support/message.h"
+#include "ui/item_text.h"
 #include "ui/ui.h"
 #include "ui/ui_dialog.h"
 #include "ui/ui_equip_grid.h"
@@ -171,6 +174,23 @@ TEST_F(PackTest, AViewShowsItsKindAndWhatHasNoView) {
     EXPECT_FALSE(Cell(1)->PackageItem);
     int key = Give(WhiteKey);
     EXPECT_EQ(Cell(1)->PackageItem, At(key));
+    auto part = std::make_shared<ItemVo>();
+    part->Init(At(1)->config);
+    pack.AddPackageItem(part); // comes back from a weapon that was given up
+    EXPECT_FALSE(Cell(2)->PackageItem);
+}
+
+TEST_F(PackTest, TextsTellWhatTheFightDoes) {
+    for (auto& row : DataLoader::Instance().GetItem()) {
+        auto text = ItemText::Of(*row);
+        EXPECT_EQ(text.find("{}"), text.npos) << row->name << ": " << text;
+        auto next = DataLoader::Instance().GetItem(row->nextLvId);
+        bool grows = next && (row->gType == ItemType::Part || !ItemText::Damage(*row).empty());
+        if (grows) EXPECT_NE(text, ItemText::Of(*next)) << row->name << " and the next one";
+    }
+    auto atk = Carried(0)->config ? hero->WeaponCtrl->GetCurWeapon()->GetWeaponData()->weaponAtk : 0;
+    EXPECT_TRUE(panel->ItemInfoPanel->itemInfo->text.starts_with(fmt::format("伤害{:g} · 每秒", atk)))
+        << panel->ItemInfoPanel->itemInfo->text;
 }
 
 TEST_F(PackTest, PartsAreBuiltInReplacedAndTakenOut) {
@@ -290,9 +310,29 @@ TEST_F(PackTest, AMoveThatCantBeDoneTakesNothingAway) {
     };
     for (int target : {-1, PackageMgr::CellLimit})
         PackCtrl::Instance().TocMoveWeapon(Message<Proto::MoveWeaponToc>(answer(target)));
-    EXPECT_EQ(log.TakeErrors().size(), 2u);
+    auto twice = answer(5);
+    twice.replaceWeapon = std::make_unique<Proto::WeaponMovePoT>(*twice.srcWeapon);
+    PackCtrl::Instance().TocMoveWeapon(Message<Proto::MoveWeaponToc>(twice));
+    EXPECT_EQ(log.TakeErrors().size(), 3u);
     EXPECT_EQ(Carried(0), weapon);
     EXPECT_EQ(Filled(), 0);
+    int taken = Give(Shotgun);
+    PackCtrl::Instance().TocMoveWeapon(Message<Proto::MoveWeaponToc>(answer(taken)));
+    EXPECT_EQ(log.TakeErrors().size(), 1u);
+    EXPECT_EQ(At(taken)->itemId, Shotgun);
+}
+
+TEST_F(PackTest, AHintEndsWithWhatItShows) {
+    Game::Instance().config.needGuide = true;
+    auto& guide = GuideManager::Instance();
+    int part = Give(FirePart);
+    guide.ShowGuide(GuideStep::InlayPart1);
+    ASSERT_TRUE(guide.CurGuide);
+    panel->ShowEquipInfo(Carried(0));
+    PackCtrl::Instance().TosInlayPart(At(part)->oid, Carried(0)->oid, 0);
+    Wait([&] { return Carried(0)->weapon->parts[0] != nullptr; });
+    EXPECT_FALSE(guide.CurGuide);
+    EXPECT_TRUE(guide.GetGuideStepState(GuideStep::InlayPart1));
 }
 
 } // namespace

@@ -25,6 +25,7 @@
 #include "services/training_vo.h"
 #include "tests/support/in_the_hall.h"
 #include "tests/support/panels.h"
+#include "ui/key_text.h"
 #include "ui/key_view.h"
 #include "ui/ui.h"
 #include "ui/ui_battle_result.h"
@@ -51,6 +52,23 @@ struct PanelsTest : InTheHall {
     }
     platform::Ref<UIMain> main = UI::Panel<UIMain>();
 };
+
+TEST_F(PanelsTest, WordsNameTheKeyWhereAKeyboardPlays) {
+    auto words = [] { return KeyText::Choose("点击", "按{Attack}、{Back}"); };
+    auto tag = UI::Panel<UIMain>()->packBtn->transform()->Find("KeyTag/Plate")->gameObject();
+    EXPECT_EQ(words(), "按空格、Esc");
+    EXPECT_TRUE(tag->activeSelf());
+    platform::window::Post({.kind = platform::window::Event::Kind::PointerDown, .pointer = 1});
+    platform::window::Post({.kind = platform::window::Event::Kind::PointerUp, .pointer = 1});
+    Seconds(0.1f);
+    EXPECT_EQ(words(), "点击");
+    EXPECT_FALSE(tag->activeSelf());
+    Key(KeyD, true);
+    Key(KeyD, false);
+    Seconds(0.1f);
+    EXPECT_EQ(words(), "按空格、Esc");
+    EXPECT_EQ(KeyText::Choose("点击", "按{Fly}"), "点击") << "there is no such key";
+}
 
 TEST_F(PanelsTest, WhatWasHiddenForAScenePlayedComesBack) {
     UI::Open<UIDialog>();

@@ -1,0 +1,93 @@
+// What is found or bought in a run, on its way to the player's account.
+
+#include "app/data/data_loader.h"
+#include "dungeon/drop_manager.h"
+#include "services/item_helper.h"
+#include "services/item_proto_converter.h"
+#include "services/item_vo.h"
+#include "services/login_ctrl.h"
+#include "services/package_mgr.h"
+#include "services/player_vo.h"
+#include "tests/support/at_the_server.h"
+
+namespace Tessar {
+namespace {
+
+struct FindsTest : AtTheServer {
+    static constexpr int Key = 5001;
+
+    static std::shared_ptr<ItemVo> Item(int id) {
+        auto item = std::make_shared<ItemVo>();
+        item->Init(DataLoader::Instance().GetItem(id));
+        return item;
+    }
+    void FillPack(int count) { // here and there
+        std::vector<std::unique_ptr<Proto::ItemPoT>> items;
+        server.ForEachPlayer([&](Server::Player& player) {
+            while (count-- > 0) items.push_back(std::make_unique<Proto::ItemPoT>(*player.Store(player.Make(Key, 1))));
+        });
+        for (auto& stored : items) {
+            auto item = Item(Key);
+            item->oid = stored->oid;
+            item->cellId = stored->cellId;
+            pack.playerPackageItems[static_cast<size_t>(item->cellId)] = item;
+        }
+    }
+    auto Filled() const {
+        return PackageMgr::CellLimit - std::ranges::count(pack.playerPackageItems, nullptr);
+    }
+    static size_t OnTheGround() {
+        auto& drops = DropManager::Instance();
+        return drops.dropObjects.size() + drops._pickingUpObjs.size();
+    }
+
+    PackageMgr& pack = PackageMgr::Instance();
+};
+
+TEST_F(FindsTest, WhatDoesntFitStaysOnTheGround) {
+    FillPack(PackageMgr::CellLimit - 1);
+    auto& drops = DropManager::Instance();
+    auto place = hero->transform()->position();
+    for (int i = 0; i < 3; ++i) drops.AddDropObject(drops.DropItemCo(Item(Key), place, false)); // taken in one frame
+    Wait([&] { return Filled() == PackageMgr::CellLimit; });
+    Seconds(0.5f);
+    EXPECT_EQ(OnTheGround(), 2u);
+
+    ItemHelper::GetItem(Item(Key)); // he has bought it
+    Wait([&] { return ItemHelper::underWay.empty(); });
+    EXPECT_EQ(OnTheGround(), 3u);
+
+    int oid = pack.playerPackageItems[0]->oid;
+    server.ForEachPlayer([=](Server::Player& player) { Server::Player::Take(player.Pack(), oid); });
+    pack.RemovePackageItemByOid(oid);
+    Wait([&] { return Filled() == PackageMgr::CellLimit; });
+    EXPECT_EQ(OnTheGround(), 2u) << "now it fits";
+}
+
+TEST_F(FindsTest, LimitsAreRaisedForGood) {
+    Login::LoginCtrl::Instance().TocGameLogin(login);
+    Wait([] { return GameContext::hero && GameContext::hero->propertyMgr; });
+    hero = GameContext::hero;
+    int hp = hero->HpMax(), es = hero->EsMax();
+    for (int id : {ItemHelper::MoreHp, ItemHelper::MoreShield, ItemHelper::MoreShield}) ItemHelper::GetItem(Item(id));
+    Wait([&] { return ItemHelper::underWay.empty(); });
+    EXPECT_EQ(hero->HpMax(), hp + 1);
+    EXPECT_EQ(hero->EsMax(), es + 2);
+
+    LogIn();
+    Login::LoginCtrl::Instance().TocGameLogin(login);
+    EXPECT_EQ(GameContext::playerData->hp, hp + 1);
+    hero->propertyMgr->InitByUnitId(1); // as for the next day's hero
+    EXPECT_EQ(hero->HpMax(), hp + 1);
+    EXPECT_EQ(hero->EsMax(), es + 2);
+
+    server.ForEachPlayer([](Server::Player& player) { player.UseDrug(ItemHelper::MoreHp, 1000); });
+    LogIn();
+    Login::LoginCtrl::Instance().TocGameLogin(login);
+    EXPECT_EQ(GameContext::playerData->hp, 2 * hp);
+    EXPECT_FALSE(ItemHelper::CanRaiseLimit(ItemHelper::MoreHp)) << "nobody sells him more";
+    EXPECT_TRUE(ItemHelper::CanRaiseLimit(ItemHelper::MoreShield));
+}
+
+} // namespace
+} // namespace Tessar

@@ -1,0 +1,180 @@
+#include "ui/item_text.h"
+
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+#include <fmt/format.h>
+
+#include "app/data/affix_config.h"
+#include "app/data/item_tables.h"
+#include "app/data/weapon_data.h"
+#include "app/resource_manager.h"
+#include "combat/bullets/bullet_curve.h"
+#include "combat/bullets/laser_curve.h"
+#include "combat/bullets/lightning_curve.h"
+#include "combat/bullets/store_force_curve_bullet.h"
+#include "combat/bullets/store_force_curve_fire.h"
+#include "combat/formula.h"
+#include "combat/weapons/part.h"
+#include "combat/weapons/weapon_base.h"
+#include "platform/assets/template.h"
+#include "services/item_vo.h"
+
+namespace Tessar {
+
+namespace {
+
+std::string Number(float value) { return fmt::format("{:g}", std::round(value * 10) / 10); }
+
+// ---- weapons
+
+struct Firing {
+    float damage = 0;  // of each hit
+    int hits = 1;      // of each attack
+    float interval = 0; // seconds between attacks
+    float energy = 0;  // a second
+};
+
+Firing FiringOf(const WeaponData& data, platform::Ref<BulletCurveBase> curve) {
+    Firing firing{.damage = data.weaponAtk, .interval = data.attackInterval};
+    auto cost = static_cast<float>(data.attackEnCost);
+    if (auto flame = platform::RefCast<StoreForceCurveFire>(curve)) {
+        firing.energy = cost / std::max(flame->storeCurveData.costCheckTimer, 0.01f);
+        return firing;
+    }
+    auto ray = platform::RefCast<LaserCurve>(curve);
+    if (ray && ray->laserCurveData.laserType == LaserType::STORINGTYPE) {
+        firing.interval = ray->laserCurveData.damageCheckInterval;
+        cost = ray->laserCurveData.laserCost;
+    } else if (auto lightning = platform::RefCast<LightningCurve>(curve)) {
+        firing.interval = lightning->lightCurveData.damageInterval;
+    } else if (auto cannon = platform::RefCast<StoreForceCurveBullet>(curve)) { // with a full charge
+        firing.interval += cannon->storeCurveData.storeTime;
+        firing.damage *= 1 + cannon->storeCurveData.storeRate;
+        firing.hits = cannon->bulletCurveData_.bulletNum;
+    } else if (auto volley = platform::RefCast<BulletCurve>(curve)) {
+        firing.hits = volley->bulletCurveData_.bulletNum * volley->bulletCurveData_.bulletFireTimes;
+    }
+    firing.energy = cost / std::max(firing.interval, 0.01f);
+    return firing;
+}
+
+// Damage, rate and energy; nothing for what doesn't fight by itself.
+std::vector<std::string> WeaponFigures(const ItemCo& item) {
+    if (item.prefab.empty()) return {};
+    auto& resources = ResourceManager::Instance();
+    auto shape = resources.SyncLoad<platform::Template>("Prefabs/" + item.prefab, 0, true);
+    auto weapon = shape && shape->object() ? shape->object()->GetComponent<WeaponBase>() : nullptr;
+    auto data = resources.SyncLoad<WeaponData>(fmt::format("Prefabs/Config/Weapon/{}.asset", item.id), 0, true);
+    if (!weapon || !data || data->weaponType == WeaponStyle::SUMMON) return {}; // a beacon's pet fights for it
+    auto firing = FiringOf(*data, weapon->BulletCurve());
+    return {"伤害" + Number(firing.damage) + (firing.hits > 1 ? fmt::format("×{}", firing.hits) : ""),
+            fmt::format("每秒{}次", Number(1 / std::max(firing.interval, 0.01f))),
+            firing.energy > 0 ? "每秒耗能" + Number(firing.energy) : "不耗能量"};
+}
+
+// ---- parts
+
+// The first value of what a part adds, as it is written there.
+float FirstValue(const AffixConfig& affix) {
+    auto group = affix.buffs.empty() ? nullptr : affix.buffs[0].get();
+    bool has = group && !group->buffs.empty() && !group->buffs[0].params_value.empty();
+    return has ? std::strtof(group->buffs[0].params_value[0].c_str(), nullptr) : 0;
+}
+
+std::vector<float> PartFigures(const PartConfig& part) {
+    using Battle::Affix::AffixType;
+    namespace F = Formula;
+    auto affix = part.AffixConfig.get();
+    if (!affix) return {};
+    auto list = [](auto... figures) { return std::vector{static_cast<float>(figures)...}; };
+    auto percent = [](float fraction) { return std::round(fraction * 100); };
+    int level = part.level - 1;
+    const PropParam any{.weaponCost = 100}; // so that what an attack costs more comes in percent
+    switch (affix->type) {
+    case AffixType::Fire:
+        return list(F::FireBullet::Physics(level, any), F::FireBullet::FireDamage(level, any),
+                    F::FireBullet::EpCost(level, any));
+    case AffixType::Ice:
+        return list(F::Ice::Physics(level, any), F::Ice::IceDamage(level, any), F::Ice::EpCost(level, any));
+    case AffixType::Poison:
+        return list(F::Poison::Physics(level, any), F::Poison::PoisonDamage(level, any), F::Poison::EpCost(level, any));
+    case AffixType::Lightning:
+        return list(F::Lightning::Physics(level, any), F::Lightning::LightningDamage(level, any),
+                    F::Lightning::EpCost(level, any));
+    case AffixType::ElementEasyHurt: return list(percent(F::ElementEasyHurt::PartDamage(level, any)));
+    case AffixType::Reflect: return list(F::Reflect::LifeTime(level, any));
+    case AffixType::Scatter: return list(F::Scatter::BulletCurveNum(level, any), F::Scatter::EpCost(level, any));
+    case AffixType::Through:
+        return list(percent(F::Through::PhysicsCrit(level, any)), percent(F::Through::DamageReduce(level, any)));
+    case AffixType::EpAbsorb: return list(percent(F::EpAbsorb::Rate(level, any)));
+    case AffixType::Crystal: return list(percent(F::Crystal::Rate(level, any)));
+    case AffixType::ShieldToEp: return list(F::ShieldToEp::Ep(level, any));
+    case AffixType::CounterAttack:
+        return list(F::CounterAttack::BuffDuration(level, any), percent(F::CounterAttack::PhysicsCrit(level, any)));
+    case AffixType::MagicCircle: return list(F::MagicCircle::Duration(level, any), F::MagicCircle::SkillCD(level, any));
+    case AffixType::EnergyBall: return list(F::EnergyBall::Damage(level, any), F::EnergyBall::SkillCD(level, any));
+    case AffixType::InverseSpace: return list(F::InverseSpace::Time(level, any), F::InverseSpace::SkillCD(level, any));
+    case AffixType::InverseSpaceMod: return list(F::InverseSpaceMod::Time(level, any));
+    case AffixType::Protector: return list(F::Protecter::Duration(level, any), F::Protecter::SkillCD(level, any));
+    case AffixType::Cleaner: return list(F::Cleaner::SkillCD(level, any));
+    case AffixType::CleanerMod:
+        return list(F::CleanerMod::EpRecoverRate(level, any), F::CleanerMod::SkillCD(level, any));
+    case AffixType::LightPack: return list(percent(F::LightWeight::SpeedAddPct(level, any)));
+    case AffixType::SuperShield: return list(percent(F::SuperShield::ExploreDamageRate(level, any)));
+    case AffixType::PetProtect: return list(F::PetProtect::Attack(level, any));
+    case AffixType::RangeScale: return list(percent(FirstValue(*affix) - 1));
+    case AffixType::DamageGaiZhuang:
+    case AffixType::SpeedGaiZhuang: return list(FirstValue(*affix));
+    default: return {};
+    }
+}
+
+// Puts the figures into the text. A line that tells of nothing is left out.
+std::string Fill(const std::string& text, const std::vector<float>& figures) {
+    std::string filled;
+    size_t next = 0;
+    for (size_t from = 0; from <= text.size();) {
+        size_t end = std::min(text.find('|', from), text.size());
+        auto line = text.substr(from, end - from);
+        bool tells = true;
+        for (size_t place; (place = line.find("{}")) != line.npos; ++next) {
+            float figure = next < figures.size() ? figures[next] : 0;
+            tells &= figure != 0;
+            line.replace(place, 2, Number(figure));
+        }
+        if (tells) filled += (filled.empty() ? "" : "|") + line;
+        from = end + 1;
+    }
+    return filled;
+}
+
+} // namespace
+
+std::string ItemText::Of(const ItemCo& item) {
+    if (item.gType == ItemType::Weapon) {
+        auto figures = WeaponFigures(item);
+        return figures.empty() ? item.desc : fmt::format("{}|{}", fmt::join(figures, " · "), item.desc);
+    }
+    auto part = item.gType == ItemType::Part ? PartHelper::GetPartConfig(item.id) : nullptr;
+    return part ? Fill(item.desc, PartFigures(*part)) : item.desc;
+}
+
+std::string ItemText::Lines(const ItemCo& item) {
+    auto text = Of(item);
+    std::ranges::replace(text, '|', '\n');
+    return text;
+}
+
+std::string ItemText::Damage(const ItemCo& weapon) {
+    auto figures = WeaponFigures(weapon);
+    return figures.empty() ? "" : figures[0];
+}
+
+std::string ItemText::Short(const ItemCo& item) {
+    auto text = Of(item);
+    return item.name + "：" + text.substr(0, text.find('|'));
+}
+
+} // namespace Tessar
