@@ -150,7 +150,7 @@ ShopBuyTocT Answer(Player& player, const ShopBuyTosT& tos) {
 }
 
 void Welcome(Player& player) {
-    auto text = fmt::format("欢迎来到这座城市！\n\n这是给你的礼包码：{}\n\n在菜单里点“礼包”输入它，礼物随后就到邮箱。", Gifts[0].code);
+    auto text = fmt::format("欢迎来到这座城市！\n\n这是给你的礼包码：{}\n\n在菜单里点“礼包兑换”输入它，礼物随后就到邮箱。", Gifts[0].code);
     player.SendMail("欢迎", text, nullptr);
 }
 

@@ -27,54 +27,7 @@ namespace {
 
 std::string Number(float value) { return fmt::format("{:g}", std::round(value * 10) / 10); }
 
-// ---- weapons
-
-struct Firing {
-    float damage = 0;  // of each hit
-    int hits = 1;      // of each attack
-    float interval = 0; // seconds between attacks
-    float energy = 0;  // a second
-};
-
-Firing FiringOf(const WeaponData& data, platform::Ref<BulletCurveBase> curve) {
-    Firing firing{.damage = data.weaponAtk, .interval = data.attackInterval};
-    auto cost = static_cast<float>(data.attackEnCost);
-    if (auto flame = platform::RefCast<StoreForceCurveFire>(curve)) {
-        firing.energy = cost / std::max(flame->storeCurveData.costCheckTimer, 0.01f);
-        return firing;
-    }
-    auto ray = platform::RefCast<LaserCurve>(curve);
-    if (ray && ray->laserCurveData.laserType == LaserType::STORINGTYPE) {
-        firing.interval = ray->laserCurveData.damageCheckInterval;
-        cost = ray->laserCurveData.laserCost;
-    } else if (auto lightning = platform::RefCast<LightningCurve>(curve)) {
-        firing.interval = lightning->lightCurveData.damageInterval;
-    } else if (auto cannon = platform::RefCast<StoreForceCurveBullet>(curve)) { // with a full charge
-        firing.interval += cannon->storeCurveData.storeTime;
-        firing.damage *= 1 + cannon->storeCurveData.storeRate;
-        firing.hits = cannon->bulletCurveData_.bulletNum;
-    } else if (auto volley = platform::RefCast<BulletCurve>(curve)) {
-        firing.hits = volley->bulletCurveData_.bulletNum * volley->bulletCurveData_.bulletFireTimes;
-    }
-    firing.energy = cost / std::max(firing.interval, 0.01f);
-    return firing;
-}
-
-// Damage, rate and energy; nothing for what doesn't fight by itself.
-std::vector<std::string> WeaponFigures(const ItemCo& item) {
-    if (item.prefab.empty()) return {};
-    auto& resources = ResourceManager::Instance();
-    auto shape = resources.SyncLoad<platform::Template>("Prefabs/" + item.prefab, 0, true);
-    auto weapon = shape && shape->object() ? shape->object()->GetComponent<WeaponBase>() : nullptr;
-    auto data = resources.SyncLoad<WeaponData>(fmt::format("Prefabs/Config/Weapon/{}.asset", item.id), 0, true);
-    if (!weapon || !data || data->weaponType == WeaponStyle::SUMMON) return {}; // a beacon's pet fights for it
-    auto firing = FiringOf(*data, weapon->BulletCurve());
-    return {"伤害" + Number(firing.damage) + (firing.hits > 1 ? fmt::format("×{}", firing.hits) : ""),
-            fmt::format("每秒{}次", Number(1 / std::max(firing.interval, 0.01f))),
-            firing.energy > 0 ? "每秒耗能" + Number(firing.energy) : "不耗能量"};
-}
-
-// ---- parts
+// ---- affixes of parts and weapons
 
 // The first value of what a part adds, as it is written there.
 float FirstValue(const AffixConfig& affix) {
@@ -83,16 +36,16 @@ float FirstValue(const AffixConfig& affix) {
     return has ? std::strtof(group->buffs[0].params_value[0].c_str(), nullptr) : 0;
 }
 
-std::vector<float> PartFigures(const PartConfig& part) {
+// What changes with its level, in the order of the places "{}" in the text of its part. The elements: what is taken from
+// the plain attack, what is given, and how many percent of energy it costs.
+std::vector<float> FiguresOf(const AffixConfig& affix, int level) {
     using Battle::Affix::AffixType;
     namespace F = Formula;
-    auto affix = part.AffixConfig.get();
-    if (!affix) return {};
     auto list = [](auto... figures) { return std::vector{static_cast<float>(figures)...}; };
     auto percent = [](float fraction) { return std::round(fraction * 100); };
-    int level = part.level - 1;
+    --level;
     const PropParam any{.weaponCost = 100}; // so that what an attack costs more comes in percent
-    switch (affix->type) {
+    switch (affix.type) {
     case AffixType::Fire:
         return list(F::FireBullet::Physics(level, any), F::FireBullet::FireDamage(level, any),
                     F::FireBullet::EpCost(level, any));
@@ -124,12 +77,69 @@ std::vector<float> PartFigures(const PartConfig& part) {
     case AffixType::LightPack: return list(percent(F::LightWeight::SpeedAddPct(level, any)));
     case AffixType::SuperShield: return list(percent(F::SuperShield::ExploreDamageRate(level, any)));
     case AffixType::PetProtect: return list(F::PetProtect::Attack(level, any));
-    case AffixType::RangeScale: return list(percent(FirstValue(*affix) - 1));
+    case AffixType::RangeScale: return list(percent(FirstValue(affix) - 1));
     case AffixType::DamageGaiZhuang:
-    case AffixType::SpeedGaiZhuang: return list(FirstValue(*affix));
+    case AffixType::SpeedGaiZhuang: return list(FirstValue(affix));
     default: return {};
     }
 }
+
+// ---- weapons
+
+struct Firing {
+    float damage = 0;   // of each hit
+    int hits = 1;       // of each attack
+    float interval = 0; // seconds between attacks
+    float energy = 0;   // a second
+};
+
+Firing FiringOf(const WeaponData& data, platform::Ref<BulletCurveBase> curve) {
+    Firing firing{.damage = data.weaponAtk, .interval = data.attackInterval};
+    auto cost = static_cast<float>(data.attackEnCost);
+    auto element = data.affix ? FiguresOf(*data.affix, data.affixLevel) : std::vector<float>();
+    if (element.size() == 3) { // built in
+        firing.damage += element[1] - element[0];
+        cost += std::round(element[2] * 0.01f * std::max(cost, 1.0f));
+    }
+    if (auto flame = platform::RefCast<StoreForceCurveFire>(curve)) {
+        firing.energy = cost / std::max(flame->storeCurveData.costCheckTimer, 0.01f);
+        return firing;
+    }
+    if (auto laser = platform::RefCast<LaserCurve>(curve)) {
+        if (laser->laserCurveData.laserType == LaserType::SINGLETYPE) {
+            firing.hits = 2; // a flash hurts twice
+        } else {
+            firing.interval = laser->laserCurveData.damageCheckInterval;
+            cost = laser->laserCurveData.laserCost;
+        }
+    } else if (auto lightning = platform::RefCast<LightningCurve>(curve)) {
+        firing.interval = lightning->lightCurveData.damageInterval;
+    } else if (auto cannon = platform::RefCast<StoreForceCurveBullet>(curve)) { // with a full charge
+        firing.interval += cannon->storeCurveData.storeTime;
+        firing.damage *= 1 + cannon->storeCurveData.storeRate;
+        firing.hits = cannon->bulletCurveData_.bulletNum;
+    } else if (auto volley = platform::RefCast<BulletCurve>(curve)) {
+        firing.hits = volley->bulletCurveData_.bulletNum * volley->bulletCurveData_.bulletFireTimes;
+    }
+    firing.energy = cost / std::max(firing.interval, 0.01f);
+    return firing;
+}
+
+// Damage, rate and energy; nothing for what doesn't fight by itself.
+std::vector<std::string> WeaponFigures(const ItemCo& item) {
+    if (item.prefab.empty()) return {};
+    auto& resources = ResourceManager::Instance();
+    auto shape = resources.SyncLoad<platform::Template>("Prefabs/" + item.prefab, 0, true);
+    auto weapon = shape && shape->object() ? shape->object()->GetComponent<WeaponBase>() : nullptr;
+    auto data = resources.SyncLoad<WeaponData>(fmt::format("Prefabs/Config/Weapon/{}.asset", item.id), 0, true);
+    if (!weapon || !data || data->weaponType == WeaponStyle::SUMMON) return {}; // a beacon's pet fights for it
+    auto firing = FiringOf(*data, weapon->BulletCurve());
+    return {"伤害" + Number(firing.damage) + (firing.hits > 1 ? fmt::format("×{}", firing.hits) : ""),
+            fmt::format("每秒{}次", Number(1 / std::max(firing.interval, 0.01f))),
+            firing.energy > 0 ? "每秒耗能" + Number(firing.energy) : "不耗能量"};
+}
+
+// ---- texts
 
 // Puts the figures into the text. A line that tells of nothing is left out.
 std::string Fill(const std::string& text, const std::vector<float>& figures) {
@@ -158,7 +168,8 @@ std::string ItemText::Of(const ItemCo& item) {
         return figures.empty() ? item.desc : fmt::format("{}|{}", fmt::join(figures, " · "), item.desc);
     }
     auto part = item.gType == ItemType::Part ? PartHelper::GetPartConfig(item.id) : nullptr;
-    return part ? Fill(item.desc, PartFigures(*part)) : item.desc;
+    bool grows = part && part->AffixConfig;
+    return Fill(item.desc, grows ? FiguresOf(*part->AffixConfig, part->level) : std::vector<float>());
 }
 
 std::string ItemText::Lines(const ItemCo& item) {
