@@ -17,7 +17,7 @@ using platform::Vector3;
 void Arrival::FreeControls() {
     With<UIMain>([](auto& main) { main.EnableTouchMask(false); });
     InputCtrl::Instance().FixDirection = false;
-    for (auto* panel : {UI::MainFunc, UI::RELIVE}) UI::Close(panel); // they were about the scene before
+    UI::ClosePages();
     for (auto* held : {&Holds::time, &Holds::controls}) held->EndAll(); // a hint may have come along
 }
 

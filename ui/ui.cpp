@@ -33,14 +33,29 @@ bool IsLastMessage(const std::string& name) {
     return dialog && dialog->IsLast();
 }
 
+// The player sees to it before anything goes on.
+bool Covers(const UI::Object& panel) { return panel && panel->activeSelf() && panel->GetComponent<StopsTime>(); }
+
 bool StaysWhenAllHide(const Panel& panel) {
     auto& [name, object] = panel;
-    if (name == UI::UIMASK || name == UI::UIBroadcastTip || name == UI::Mail) return true;
-    return object->activeSelf() && object->GetComponent<StopsTime>(); // the player sees to it before anything goes on
+    return name == UI::UIMASK || name == UI::UIBroadcastTip || name == UI::Mail || Covers(object);
+}
+
+// The controls of the place lie below whatever covers it.
+void KeepPlaceBehind(const std::string& opened) {
+    constexpr const char* OfPlace[] = {UI::MAIN, UI::HUD, UI::MINI_MAP, UI::Copy, UI::UITimeLine, UI::BOSS_WARNING};
+    auto object = UI::Get(opened);
+    if (!object || !std::ranges::count(OfPlace, opened)) return;
+    auto panel = object->transform();
+    int lowest = panel->SiblingIndex();
+    for (auto& other : pool)
+        if (Covers(other.object)) lowest = std::min(lowest, other.object->transform()->SiblingIndex());
+    panel->SetSiblingIndex(lowest);
 }
 
 // A message is answered before a hint of the tutorial is followed, and the last one before anything else.
-void KeepMessageInFront(const std::string& opened) {
+void KeepInFront(const std::string& opened) {
+    KeepPlaceBehind(opened);
     if (UI::IsOpened(UI::Dialog) && (opened == UI::UIGuide || IsLastMessage(UI::Dialog)))
         UI::Get(UI::Dialog)->transform()->SetAsLastSibling();
 }
@@ -64,7 +79,7 @@ void ShowHidden() {
     auto names = uiStateMap;
     for (auto& name : names) {
         if (auto behaviour = UI::GetBehaviour<UIBehaviour>(name)) behaviour->Open();
-        KeepMessageInFront(name);
+        KeepInFront(name);
     }
 }
 
@@ -98,7 +113,7 @@ UI::Object UI::Open(const std::string& name, platform::Ref<platform::Transform> 
         panel->transform()->SetAsLastSibling();
         panel->SetActive(true);
     }
-    KeepMessageInFront(name);
+    KeepInFront(name);
     return panel;
 }
 
@@ -180,6 +195,12 @@ void UI::HeedHolds() {
     if (!hasHide) HideShown();
     else ShowHidden();
     hasHide = !hasHide;
+}
+
+void UI::ClosePages() {
+    auto panels = pool;
+    for (auto& [name, object] : panels)
+        if (Covers(object) && name != Dialog && name != GetAwardEffect) Close(name);
 }
 
 void UI::CloseAll() {

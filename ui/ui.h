@@ -65,6 +65,7 @@ public:
     static void RecoverAllUI();  // shows again what was hidden, unless others still hide it
     static void ClearHideFlag(); // nobody hides panels any more, and nothing comes back by itself
     static void HeedHolds();     // Holds::panels was taken, or given back
+    static void ClosePages();    // what covered the place that was left; news stay
     static void CloseAll();      // but for the mask and the ticker: the next player begins anew
 
     static Object sceneObject;                        // the root, null before Init

@@ -81,6 +81,23 @@ TEST_F(HoldsTest, NoArrivalFreesWhoWaitsForABoss) {
     EXPECT_FALSE(hero->EnableInput()) << "nobody sees him";
 }
 
+// The hall's controls would lie over what the player has to answer first.
+TEST_F(HoldsTest, NewsOfTheWayAreAnsweredAndPagesOfThePlaceBeforeAreGone) {
+    GameContext::game->config.needGuide = false;
+    UI::Open(UI::UIPACK);
+    UIDialog::Show("背包已满，请在邮件中查收!");
+    TransitionHelper::ToHall();
+    LoadInto("home");
+    Seconds(1);
+    EXPECT_FALSE(UI::IsOpened(UI::UIPACK));
+    EXPECT_EQ(Scale(), 0);
+    Key(40, true); // Enter
+    Frame();
+    Frame();
+    EXPECT_FALSE(UI::IsOpened(UI::Dialog));
+    EXPECT_TRUE(StandsFreeIn(SceneType::Hall));
+}
+
 // Something else is shown, and the hero vanishes and comes back meanwhile.
 TEST_F(HoldsTest, AShotGivesTheHeroBack) {
     GameContext::game->SetSublens(hero->transform(), nullptr);
