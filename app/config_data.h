@@ -5,7 +5,7 @@
 
 #include "app/data/camera_config.h"
 #include "app/data/city_config.h"
-#include "app/data/enemy_config.h"
+#include "app/data/element_materials.h"
 #include "guide/guide_step.h"
 #include "net/server_config.h"
 

@@ -3,10 +3,15 @@
 
 #include <deque>
 
-#include "app/data/action_group_config.h"
+#include "enemies/enemy_types.h"
+#include "platform/assets/asset.h"
 #include "platform/audio/audio_source.h"
 #include "platform/physics/rigid_body.h"
 #include "platform/scene/object.h"
+
+namespace platform {
+struct Template;
+}
 
 namespace Tessar {
 

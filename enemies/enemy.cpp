@@ -7,6 +7,7 @@
 #include "app/data/affix_config.h"
 #include "app/data/difficulty_helper.h"
 #include "app/data/difficulty_tables.h"
+#include "app/data/enemy_config.h"
 #include "app/game.h"
 #include "app/game_context.h"
 #include "app/resource_manager.h"

@@ -4,9 +4,9 @@
 #include <optional>
 #include <vector>
 
-#include "app/data/enemy_config.h"
 #include "combat/effects/buff_type.h"
 #include "foundation/cd_timer.h"
+#include "enemies/enemy_types.h"
 #include "units/player_hurt_point.h"
 #include "units/unit.h"
 
@@ -20,6 +20,9 @@ namespace Tessar {
 class BulletCurveCtrl;
 class EnemyManager;
 class UIHUD;
+struct ActionGroupConfig;
+struct ActionGroupWrapper;
+struct EnemyConfig;
 struct EnemyDifficultyCo;
 struct NormalEnemyClip;
 namespace FSM {
@@ -81,7 +84,7 @@ public:
     // ---- what the behaviour asks
 
     virtual bool IsStepAlive() const { return IsAlive(); } // a boss with several lives: the present one
-    virtual const std::vector<ActionGroupWrapper>& ActionGroups() const { return enemyData_->allActionGroups; }
+    virtual const std::vector<ActionGroupWrapper>& ActionGroups() const;
     virtual std::optional<platform::Vector3> BackDirection() const { return {}; } // a boss's way while it backs off
     bool CanWalk() const override;
     bool CanTurn() const override;

@@ -1,6 +1,7 @@
 // What a hit does to an enemy, and how it dies.
 
 #include "app/audio_manager.h"
+#include "app/data/enemy_config.h"
 #include "app/effect_limit_manager.h"
 #include "app/game.h"
 #include "app/game_context.h"

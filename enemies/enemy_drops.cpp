@@ -4,6 +4,7 @@
 #include "app/data/difficulty_helper.h"
 #include "app/data/difficulty_tables.h"
 #include "app/data/drop_tables.h"
+#include "app/data/enemy_config.h"
 #include "app/game.h"
 #include "app/game_context.h"
 #include "app/scene_helper.h"

@@ -1,5 +1,6 @@
 // Where an enemy goes, whom it goes for, and how it paces its attacks.
 
+#include "app/data/enemy_config.h"
 #include "app/game.h"
 #include "app/game_context.h"
 #include "combat/effects/buff.h"
@@ -186,6 +187,8 @@ void Enemy::RotateToTarget(Vector3 position, float t) {
 }
 
 // ---- attacks
+
+const std::vector<ActionGroupWrapper>& Enemy::ActionGroups() const { return enemyData_->allActionGroups; }
 
 float Enemy::GetAttackRange() const { return propertyMgr->UnitProperty.atkRg; }
 float Enemy::GetEnemyPreAttackTime() const { return enemyData_->enemyProperty.enemyPreTime; }

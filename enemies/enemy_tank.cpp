@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "app/data/enemy_config.h"
 #include "app/effect_manager.h"
 #include "platform/core/time.h"
 #include "units/unit_physics.h"

@@ -61,11 +61,4 @@ ENUM_NAMES(EnemyBorthType, RunToPoint, JumpToPoint, CrawlToPoint, DrillToPoint, 
            Direct)
 
 } // namespace OpenCity
-
-namespace Skill::Enemy {
-
-enum class EnemySkillType { None, Jumper, Charge, MoveAttack, FlyFall, Bomber, Affix, CallEnemy };
-ENUM_NAMES(EnemySkillType, None, Jumper, Charge, MoveAttack, FlyFall, Bomber, Affix, CallEnemy)
-
-} // namespace Skill::Enemy
 } // namespace Tessar

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "app/data/enemy_config.h"
 #include "app/data/player_config.h"
 #include "app/data/weapon_data.h"
 #include "app/game.h"

@@ -14,6 +14,12 @@ struct Material;
 }
 
 namespace Tessar {
+namespace Skill::Enemy {
+
+enum class EnemySkillType { None, Jumper, Charge, MoveAttack, FlyFall, Bomber, Affix, CallEnemy };
+ENUM_NAMES(EnemySkillType, None, Jumper, Charge, MoveAttack, FlyFall, Bomber, Affix, CallEnemy)
+
+} // namespace Skill::Enemy
 
 struct PlayEffectParam {
     int effectId = 0;

@@ -5,6 +5,7 @@
 
 #include "app/data/action_group_config.h"
 #include "app/data/carrier_co.h"
+#include "app/data/element_materials.h"
 #include "enemies/enemy_types.h"
 #include "foundation/game_const.h"
 #include "platform/assets/asset.h"
@@ -51,12 +52,6 @@ struct BorthCreateConfig {
 struct BorthConfig {
     std::vector<BorthCreateConfig> borthCreateConfigs;
     FIELDS(BorthConfig, borthCreateConfigs)
-};
-
-// How a unit looks under an element.
-struct ElementMaterials {
-    platform::AssetRef<platform::Material> Fire, Ice, Poison, Lightning;
-    FIELDS(ElementMaterials, Fire, Ice, Poison, Lightning)
 };
 
 // The track that scrolls while a tracked enemy drives.

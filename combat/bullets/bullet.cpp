@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "app/data/enemy_config.h"
 #include "app/effect_limit_manager.h"
 #include "app/game.h"
 #include "app/game_context.h"

@@ -4,6 +4,7 @@
 
 #include "app/data/data_loader.h"
 #include "app/data/item_tables.h"
+#include "app/data/pet_config.h"
 #include "app/data/weapon_data.h"
 #include "app/effect_manager.h"
 #include "app/game_context.h"

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "app/data/pet_config.h"
 #include "app/data/weapon_data.h"
 #include "combat/bullets/laser_curve.h"
 #include "combat/bullets/lightning_curve.h"

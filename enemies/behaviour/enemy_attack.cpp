@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "app/camera_controller.h"
+#include "app/data/enemy_config.h"
 #include "app/effect_manager.h"
 #include "app/game_context.h"
 #include "combat/bullets/bullet_curve_ctrl.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/data/enemy_config.h"
 #include "app/game.h"
 #include "app/game_context.h"
 #include "app/resource_manager.h"

@@ -1,5 +1,6 @@
 #include "enemies/behaviour/enemy_states.h"
 
+#include "app/data/enemy_config.h"
 #include "app/data/difficulty_helper.h"
 #include "app/game.h"
 #include "app/game_context.h"

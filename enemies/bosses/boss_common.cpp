@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "app/audio_manager.h"
+#include "app/data/boss_config.h"
 #include "app/data/difficulty_helper.h"
 #include "app/game.h"
 #include "app/game_context.h"
@@ -69,7 +70,7 @@ void Boss_Common::ReadConfig() {
     if (!_bossCfg) _bossCfg = std::make_shared<BossConfig>();
     _rotateNodes.clear();
     for (auto& config : _bossCfg->rotateNodes) {
-        auto& node = _rotateNodes.emplace_back(config);
+        auto& node = _rotateNodes.emplace_back(config.rotateOffset, config.RotateAxis);
         for (auto& path : config.transformPaths) {
             if (auto part = transform()->Find(path)) node.nodes.push_back(part);
             else Debugger::LogError("boss {0} has no part {1} to turn", id, path);
@@ -144,14 +145,13 @@ void Boss_Common::UpdateFreeMove() {
 void Boss_Common::RotateToTarget(Vector3 position, float t) {
     if (_rotateNodes.empty()) return Enemy::RotateToTarget(position, t);
     float body = transform()->localEulerAngles().y;
-    for (auto& [config, nodes] : _rotateNodes)
+    for (auto& [offset, axis, nodes] : _rotateNodes)
         for (auto& node : nodes) {
             Vector3 way = position - node->position();
             way.y = 0;
             if (platform::Length(way) < 0.01f) continue;
-            float angle = platform::ToEuler(platform::LookRotation(way)).y - body + config.rotateOffset;
+            float angle = platform::ToEuler(platform::LookRotation(way)).y - body + offset;
             Vector3 angles = node->localEulerAngles();
-            auto axis = config.RotateAxis;
             (axis == RotateAxis::x ? angles.x : axis == RotateAxis::y ? angles.y : angles.z) = angle;
             node->SetLocalEulerAngles(angles);
         }

@@ -1,9 +1,16 @@
 #pragma once
 
-#include "app/data/boss_config.h"
 #include "enemies/enemy.h"
 
+namespace platform {
+struct Template;
+}
+
 namespace Tessar {
+
+struct BossConfig;
+struct EnemyDieConfig;
+enum class RotateAxis;
 
 // What every boss does: nothing can hurt him before his fight begins, his hits fill the bar of the main screen, parts
 // of him may turn to the hero by themselves, and his death ends the fight of his room, arena or training.
@@ -53,7 +60,8 @@ protected:
 
 private:
     struct BossRotateNode {
-        BossRotateNodeConfig config;
+        float rotateOffset; // degrees
+        Tessar::RotateAxis RotateAxis;
         std::vector<platform::Ref<platform::Transform>> nodes;
     };
 

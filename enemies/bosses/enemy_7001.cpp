@@ -1,5 +1,6 @@
 #include "enemies/bosses/enemy_7001.h"
 
+#include "app/data/boss_config.h"
 #include "app/game.h"
 #include "app/game_context.h"
 #include "app/resource_manager.h"

@@ -1,5 +1,6 @@
 #include "enemies/pets/pet.h"
 
+#include "app/data/pet_config.h"
 #include "app/game.h"
 #include "app/game_context.h"
 #include "combat/bullets/bullet_curve_ctrl.h"

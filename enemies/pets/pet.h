@@ -2,7 +2,6 @@
 
 #include <memory>
 
-#include "app/data/pet_config.h"
 #include "foundation/cd_timer.h"
 #include "units/unit.h"
 
@@ -13,6 +12,8 @@ struct CapsuleCollider;
 namespace Tessar {
 
 class BulletCurveCtrl;
+struct ActionGroupConfig;
+struct PetConfig;
 namespace FSM {
 class FSMBase;
 }

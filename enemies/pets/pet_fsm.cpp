@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/data/action_group_config.h"
+#include "app/data/pet_config.h"
 #include "combat/property.h"
 #include "enemies/behaviour/plans.h"
 #include "enemies/pets/pet_kinds.h"

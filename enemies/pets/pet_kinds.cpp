@@ -1,5 +1,6 @@
 #include "enemies/pets/pet_kinds.h"
 
+#include "app/data/pet_config.h"
 #include "app/effect_manager.h"
 #include "combat/bullets/lightning_curve.h"
 #include "combat/bullets/strike.h"

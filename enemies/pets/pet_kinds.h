@@ -9,6 +9,9 @@
 namespace Tessar {
 
 class LightningCurve;
+struct PetBomberConfig;
+struct PetCrystalConfig;
+struct PetTankConfig;
 
 // A drone that falls to the ground when it is knocked out. Its template has the model as its first child, the propeller
 // as that one's first, and the hidden smoke "DieObj".

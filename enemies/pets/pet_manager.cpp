@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <fmt/core.h>
 
+#include "app/data/pet_config.h"
 #include "app/effect_manager.h"
 #include "app/resource_manager.h"
 #include "enemies/pets/pet_kinds.h"

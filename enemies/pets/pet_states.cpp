@@ -1,6 +1,7 @@
 #include "enemies/pets/pet_states.h"
 
 #include "app/camera_controller.h"
+#include "app/data/pet_config.h"
 #include "app/game_context.h"
 #include "combat/bullets/store_force_laser_curve.h"
 #include "combat/property.h"

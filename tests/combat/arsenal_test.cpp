@@ -1,5 +1,6 @@
 // Every kind of weapon in the hero's hand, used as a player uses it.
 
+#include "app/data/enemy_config.h"
 #include "tests/support/fight.h"
 #include "tests/support/in_the_hall.h"
 

@@ -4,6 +4,7 @@
 
 #include "app/asset_bundle_loader.h"
 #include "app/audio_manager.h"
+#include "app/data/enemy_config.h"
 #include "app/game.h"
 #include "app/game_context.h"
 #include "city/city_area_block_manager.h"

@@ -1,3 +1,4 @@
+#include "app/data/pet_config.h"
 #include "combat/skills/char_skill.h"
 
 #include <gmock/gmock.h>

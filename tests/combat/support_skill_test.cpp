@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/data/item_tables.h"
+#include "app/data/pet_config.h"
 #include "combat/bullets/bullet.h"
 #include "combat/bullets/bullet_curve.h"
 #include "combat/bullets/bullet_group_manager.h"

@@ -1,5 +1,6 @@
 // The triggered skills of the game's parts, in fights with real enemies.
 
+#include "app/data/pet_config.h"
 #include "combat/bullets/strike.h"
 #include "combat/skills/skill.h"
 #include "dungeon/decorate.h"

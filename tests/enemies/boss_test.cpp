@@ -1,3 +1,4 @@
+#include "app/data/boss_config.h"
 #include "enemies/bosses/enemy_7001.h"
 
 #include "app/scene_main.h"

@@ -1,3 +1,4 @@
+#include "app/data/enemy_config.h"
 #include "enemies/enemy.h"
 
 #include "app/data/affix_config.h"

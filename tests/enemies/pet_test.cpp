@@ -1,3 +1,4 @@
+#include "app/data/pet_config.h"
 #include "enemies/pets/pet_kinds.h"
 
 #include "app/data/data_loader.h"

@@ -25,7 +25,7 @@ namespace Tessar {
 
 class Target : public Enemy {
 public:
-    Target() : Enemy(1) { enemyData_ = std::make_shared<EnemyConfig>(); }
+    Target();
     std::vector<int> hits; // total of each
     std::vector<Battle::DamageAttr> elements;
     void TakeDamage(Battle::Damage& damage) override {

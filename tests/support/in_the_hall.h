@@ -47,22 +47,7 @@ struct InTheHall : WholeGame {
     void Give(Buff::BuffType type, std::vector<std::string> params, SourceId source = nullptr) {
         Buff::BuffHelper::AddPermanentBuff(type, std::move(params), source, hero);
     }
-    platform::Ref<Enemy> AddEnemy(platform::Vector3 position, float fixedPlayerViewRange = 0) {
-        auto config = std::make_shared<EnemyConfig>();
-        config->enemyId = 1001;
-        config->fixedPlayerViewRange = fixedPlayerViewRange;
-        auto enemy = platform::Make<Enemy>(config);
-        auto body = platform::SceneObject::Create("enemy");
-        body->AddComponent<platform::Animator>();
-        enemy->SetGameObject(body);
-        enemy->transform()->SetPosition(position);
-        enemy->Init();
-        enemy->propertyMgr->UnitProperty.hp = 10;
-        enemy->bIsActive = true;
-        platform::Ref<Enemy> added = enemy.get();
-        EnemyManager::Instance().AddToPool(std::move(enemy));
-        return added;
-    }
+    platform::Ref<Enemy> AddEnemy(platform::Vector3 position, float fixedPlayerViewRange = 0);
 
     platform::Ref<Player> hero;
 };
