@@ -5,8 +5,6 @@
 namespace Tessar::utils {
 
 struct PositionUtil {
-    // What would lie beyond a wall of the dungeon's room bounces off it.
-    static platform::Vector3 KeepInRoom(platform::Vector3 place);
     // Up to 2 units away along x and along z. In a dungeon it stays in the room.
     static platform::Vector3 GetRandomNearPos(platform::Vector3 target);
 };

@@ -13,6 +13,7 @@
 #include "app/resource_manager.h"
 #include "app/scene_helper.h"
 #include "app/scene_main.h"
+#include "app/venue.h"
 #include "city/city_area_block_manager.h"
 #include "combat/bullets/bullet_curve_ctrl.h"
 #include "combat/effects/affix_helper.h"
@@ -20,7 +21,6 @@
 #include "combat/property.h"
 #include "combat/shield_ctrl.h"
 #include "dungeon/dungeon.h"
-#include "dungeon/room_manager.h"
 #include "enemies/behaviour/enemy_fsm.h"
 #include "enemies/behaviour/enemy_skill.h"
 #include "enemies/behaviour/plans.h"
@@ -30,7 +30,6 @@
 #include "foundation/math_utils.h"
 #include "foundation/random_mananger.h"
 #include "foundation/shader_util.h"
-#include "guide/boss_train_scene.h"
 #include "platform/animation/animator.h"
 #include "platform/assets/template.h"
 #include "platform/core/log.h"
@@ -225,29 +224,6 @@ void Enemy::EnterSearchState() { FSM->SetTrigger(FSM::Enemy::EnemyFSMParam::Sear
 
 // ---- stats
 
-namespace {
-
-std::shared_ptr<const EnemyDifficultyCo> DifficultyOfRun(int id) {
-    if (SceneHelper::IsTraining()) return DifficultyHelper::GetCurEnemyDifficultyCo(id);
-    return DifficultyHelper::GetCurCityEnemyDifficultyCo(id);
-}
-
-// Its fights are as easy as the first room of the tutorial's dungeon.
-std::shared_ptr<const EnemyDifficultyCo> DifficultyOfTutorial(int id) {
-    constexpr int FirstRoom = 21;
-    auto level = DifficultyHelper::GetLevelDifficultyCoByDiffAndLevel(0, FirstRoom);
-    return level ? DifficultyHelper::GetEnemyDifficultyCo(*level, id) : nullptr;
-}
-
-std::shared_ptr<const EnemyDifficultyCo> DifficultyOfBossTraining(int id) {
-    auto level = SceneMain::Instance().BossTrainScene->Level();
-    if (!level) return nullptr;
-    int row = DifficultyHelper::IsBoss(id) ? level->bossDfId : level->enemyDfId;
-    return DataLoader::Instance().GetBossTrainEnemyDifficulty(row);
-}
-
-} // namespace
-
 void Enemy::ResetProperty() {
     propertyMgr->InitByUnitId(GetEnemyConfigId());
     auto& stats = propertyMgr->UnitProperty;
@@ -256,11 +232,7 @@ void Enemy::ResetProperty() {
     stats.viewRg += random.Next(-1.0f, 1.0f);
     stats.safeRg += random.Next(0.0f, 1.0f);
 
-    bool bossTraining = GameContext::curScene == SceneType::BossTrain && SceneMain::Instance().BossTrainScene;
-    auto row = bossTraining                                ? DifficultyOfBossTraining(id)
-               : GameContext::curScene == SceneType::Guide ? DifficultyOfTutorial(id)
-                                                           : DifficultyOfRun(id);
-    if (row) ApplyDifficulty(*row);
+    if (auto row = Venue::Here().Difficulty(id)) ApplyDifficulty(*row);
     ResetShield();
 
     SetAttackSignFlag(false);
@@ -314,7 +286,7 @@ void Enemy::SetBodyEnabled(bool on) {
 }
 
 float Enemy::GetExtraWarningTime() const {
-    auto row = DifficultyOfRun(id);
+    auto row = DifficultyHelper::GetRunEnemyDifficultyCo(id);
     return row ? static_cast<float>(row->warningTime) : 0;
 }
 
@@ -379,15 +351,13 @@ void Enemy::TouchHero() {
 }
 
 void Enemy::UpdateArrow() {
-    constexpr int MostEnemies = 5; // with more of them the arrows would only confuse
     auto hud = UIHud();
     if (!hud || !_owner) return;
-    bool copy = GameContext::curScene == SceneType::Copy, city = GameContext::curScene == SceneType::City;
-    bool here = copy && room && room == RoomManager::Instance().curRoom;
+    int most = Venue::Here().MostArrows(*this);
     Vector3 at = transform()->position();
     bool onScreen = hud->CheckIsInScreen(at);
-    if (arrowIndex >= 0 && (onScreen || (copy && !here))) return HideArrow();
-    if (onScreen || !IsAlive() || !(city || (here && _owner->GetAliveEnemyCount() <= MostEnemies))) return;
+    if (arrowIndex >= 0 && (onScreen || most == 0)) return HideArrow();
+    if (onScreen || !IsAlive() || _owner->GetAliveEnemyCount() > most) return;
     if (arrowIndex < 0) arrowIndex = hud->ShowEnemyArrow();
     hud->MoveEnemyArrow(arrowIndex, at);
 }

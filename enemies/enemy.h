@@ -134,6 +134,7 @@ public:
     virtual void OnHurtDieState() {}                 // at the end of each hit
     virtual void OnDieStateEnter();
     virtual void CalcDrop(platform::Vector3 position); // see enemies/enemy_drops.cpp
+    void DropInCity(platform::Vector3 position);     // what the city's tables say
     virtual platform::Routine DieDestroy();          // a ragdoll dissolves
     virtual void OnDeathEnd();
 
@@ -147,7 +148,6 @@ protected:
     void HideArrow();
     void SetBodyEnabled(bool on);                    // whether it can be run into and hit
     void LoseHp(int value);                          // its shield goes first
-    void DropInCity(platform::Vector3 position);
     virtual void WatchTarget(bool on);               // it keeps its eyes on the target while it wanders
 
     platform::Ref<EnemyManager> _owner;

@@ -7,8 +7,8 @@
 #include "app/data/enemy_config.h"
 #include "app/game.h"
 #include "app/game_context.h"
-#include "app/scene_helper.h"
 #include "app/scene_main.h"
+#include "app/venue.h"
 #include "combat/effects/affix_helper.h"
 #include "dungeon/drop_manager.h"
 #include "dungeon/dungeon.h"
@@ -16,7 +16,6 @@
 #include "foundation/debugger.h"
 #include "foundation/game_const.h"
 #include "foundation/player_prefs_util.h"
-#include "guide/boss_scene.h"
 #include "guide/guide_finds.h"
 #include "guide/guide_manager.h"
 #include "platform/core/random.h"
@@ -28,8 +27,6 @@ using platform::Vector3;
 using utils::Debugger;
 
 namespace {
-
-constexpr int Treasure = 1004; // an enemy that drops everything it has, as bosses do
 
 // The tutorial shows the player how to take these. True when one was dropped.
 bool DropLesson(Vector3 position) {
@@ -54,29 +51,6 @@ void DropInTutorial(int enemyId, Vector3 position) {
         guide.SpecialPostion = position;
     if (platform::random::Value() > 0.2f)
         DropManager::Instance().DropEnergy(platform::random::Range(10, 20), position, true, 0);
-}
-
-void DropInTraining(const Enemy& enemy, Vector3 position) {
-    auto& data = DataLoader::Instance();
-    auto row = data.GetDropByTypeAndId(DropType::Monster, enemy.id);
-    if (!row) return Debugger::LogWarning("怪物掉落 {0} 未配置", enemy.id);
-    DropRate rates;
-    DropExtraParam extra;
-    if (enemy.GetEnemyData()->enemyGrade == EnemyGrade::Boss || enemy.id == Treasure) {
-        extra.ignoreGoldDropRate = extra.ignoreEnergyDropRate = extra.ignoreItemDropRate = true;
-    } else {
-        auto& dungeon = SceneMain::Instance().Dungeon;
-        if (auto weights = data.GetDropLayerWeight(1, dungeon ? dungeon->CurrentLayerIndex + 1 : 0))
-            rates = {weights->monsterDropEnergy, weights->monsterDropGold, weights->monsterDropGroup};
-    }
-    int group = extra.TakeLevel(*row);
-    DropManager::Instance().GeneralDrop(*row, rates, position, group, row->copyGoodsCount, extra);
-}
-
-// Its boss has called them for himself alone.
-bool InSovereignsArena() {
-    auto& arena = SceneMain::Instance().BossScene;
-    return arena && arena->sceneName() == BossScene::SceneName::BOSS_Scenes_2;
 }
 
 } // namespace
@@ -107,9 +81,7 @@ void Enemy::DropInCity(Vector3 position) {
 void Enemy::CalcDrop(Vector3 position) {
     bool tutorial = GameContext::game->config.needGuide && PlayerPrefsUtil::GetInt(GamePlayerPrefs::GUIDESCENE) == 0;
     if (tutorial) return DropInTutorial(id, position);
-    if (GameContext::curScene == SceneType::BossTrain) return; // the room's crate holds it all
-    if (SceneHelper::IsTraining()) return DropInTraining(*this, position);
-    if (!InSovereignsArena()) DropInCity(position);
+    Venue::Here().DropLoot(*this, position);
 }
 
 } // namespace Tessar

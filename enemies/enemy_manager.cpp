@@ -5,13 +5,8 @@
 
 #include "app/data/difficulty_helper.h"
 #include "app/data/enemy_config.h"
-#include "app/game.h"
-#include "app/game_context.h"
 #include "app/resource_manager.h"
-#include "app/scene_main.h"
-#include "city/city_area_block_manager.h"
-#include "dungeon/dungeon.h"
-#include "dungeon/room_ctrl.h"
+#include "app/venue.h"
 #include "dungeon/room_manager.h"
 #include "enemies/bosses/enemy_7001.h"
 #include "enemies/enemy_tank.h"
@@ -101,9 +96,7 @@ Ref<Enemy> EnemyManager::SyncSpwanEnemyById(int index, Vector3 position, SpawnAc
     place->SetParent(PoolOf(index).active, false);
     place->SetPosition(position);
     place->SetLocalEulerAngles({0, 180, 0});
-    if (GameContext::curScene == SceneType::Copy) enemy->room = RoomManager::Instance().curRoom;
-    if (GameContext::curScene == SceneType::City)
-        enemy->enemyArea = OpenCity::CityAreaBlockManager::Instance().BattleCtrl.CurBattleArea;
+    Venue::Here().Join(*enemy);
     enemy->EnemyBorthType = enemyBorthType;
     enemy->OnSpwan();
     if (spawnAction) spawnAction(enemy);
@@ -148,38 +141,11 @@ void EnemyManager::TellOfDespawn() {
     if (auto room = RoomManager::Instance().curRoom) room->OnEnemyDie();
 }
 
+void EnemyManager::CheckPlayerSearchState() { Venue::Here().EnemyLeft(); }
+
 platform::Routine EnemyManager::DelayCheckEnemyNum() {
     co_await platform::NextFrame{};
     CheckPlayerSearchState();
-}
-
-// ---- what the end of a fight means
-
-void EnemyManager::CheckPlayerSearchState() {
-    switch (GameContext::curScene) {
-    case SceneType::Guide:
-        if (GetAliveEnemies().empty()) CheckGuideEnemyStep();
-        return;
-    case SceneType::Copy: return CheckRoom();
-    case SceneType::City: return OpenCity::CityAreaBlockManager::Instance().BattleCtrl.CheckBattleEnd();
-    default: return;
-    }
-}
-
-void EnemyManager::CheckRoom() {
-    auto& rooms = RoomManager::Instance();
-    auto room = platform::RefCast<BattleRoom>(rooms.curRoom);
-    if (!room || room->cleared) return; // each enemy that leaves asks, but a fight is won once
-    if (room->curWeaves == 0 && room->WaveCount() == 0) return; // there was none
-    auto left = static_cast<int>(GetAliveRoomEnemyList().size());
-    if (left > 0 || room->curWeaves < room->WaveCount()) {
-        if (left <= GameContext::game->config.enemyLimit) rooms.CreateEnemies();
-        return;
-    }
-    auto& dungeon = SceneMain::Instance().Dungeon;
-    if (room->RoomStyle == RoomStyle::Battle && dungeon)
-        RoomCtrl::Instance().TosCompleteRoom(dungeon->Data->difficulty, dungeon->Data->curLayer->index, room->Index);
-    rooms.OpenRoomDoor();
 }
 
 // ---- each frame

@@ -84,7 +84,6 @@ private:
     void RemoveFromPool(Enemy& enemy);
     void TellOfDespawn();
     platform::Routine DelayCheckEnemyNum();
-    void CheckRoom();
     template <class Fits> Enemies Select(Fits fits) const;
     template <class Visit> void EachSpawned(Visit visit);
 

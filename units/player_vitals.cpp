@@ -10,8 +10,7 @@
 #include "app/scene_ctrl.h"
 #include "app/scene_main.h"
 #include "app/transition_helper.h"
-#include "city/city_area_block_manager.h"
-#include "city/city_middle_boss_battle_grid.h"
+#include "app/venue.h"
 #include "combat/effects/affix_helper.h"
 #include "combat/effects/buff.h"
 #include "combat/effects/buff_factory.h"
@@ -19,15 +18,12 @@
 #include "combat/shield_ctrl.h"
 #include "combat/weapons/weapon_base.h"
 #include "combat/weapons/weapon_ctrl.h"
-#include "dungeon/boss_room.h"
 #include "dungeon/dungeon.h"
-#include "dungeon/room_manager.h"
 #include "foundation/fsm.h"
 #include "foundation/game_const.h"
 #include "foundation/math_utils.h"
 #include "foundation/shader_util.h"
 #include "foundation/ticks.h"
-#include "guide/boss_scene.h"
 #include "guide/boss_train_vo.h"
 #include "net/proto/records_generated.h"
 #include "platform/core/time.h"
@@ -273,17 +269,7 @@ void Player::TellAnalyticsOfDeath() const {
     if (difficulty <= 0) return;
     AnalyticsSdk::DieInDiff(difficulty);
 
-    int bossId = 0;
-    if (GameContext::curScene == SceneType::Boss) {
-        if (auto& scene = SceneMain::Instance().BossScene) bossId = scene->BossId;
-    } else if (GameContext::curScene == SceneType::City) {
-        auto area = OpenCity::CityAreaBlockManager::Instance().BattleCtrl.CurBattleArea;
-        if (auto boss = platform::RefCast<OpenCity::CityMiddleBossBattleGrid>(area)) bossId = boss->BossId;
-    } else if (GameContext::curScene == SceneType::Copy) {
-        auto& dungeon = SceneMain::Instance().Dungeon;
-        auto room = platform::RefCast<BossRoom>(RoomManager::Instance().curRoom);
-        if (dungeon && dungeon->IsInCity() && room) bossId = room->BossId;
-    }
+    int bossId = Venue::Here().BossId();
     if (bossId != 0) AnalyticsSdk::KillByBoss(difficulty, bossId);
 }
 

@@ -3,6 +3,7 @@
 #include "app/data/data_loader.h"
 #include "app/data/difficulty_tables.h"
 #include "app/data/room_tables.h"
+#include "app/scene_helper.h"
 #include "app/scene_main.h"
 #include "city/city_area_block_manager.h"
 #include "dungeon/dungeon.h"
@@ -57,6 +58,11 @@ std::shared_ptr<const EnemyDifficultyCo> DifficultyHelper::GetCurEnemyDifficulty
 std::shared_ptr<const CityEnemyDifficultyCo> DifficultyHelper::GetCurCityEnemyDifficultyCo(int enemyId) {
     auto row = GetCurCityLevelDifficultyCo();
     return row && IsInLevelDifficulty(*row, enemyId) ? GetCityEnemyDifficultyCo(*row, enemyId) : nullptr;
+}
+
+std::shared_ptr<const EnemyDifficultyCo> DifficultyHelper::GetRunEnemyDifficultyCo(int enemyId) {
+    if (SceneHelper::IsTraining()) return GetCurEnemyDifficultyCo(enemyId);
+    return GetCurCityEnemyDifficultyCo(enemyId);
 }
 
 std::shared_ptr<const CityLevelDifficultyCo> DifficultyHelper::GetCityLevelDifficultyCo(int difficulty) {

@@ -19,6 +19,7 @@ struct DifficultyHelper {
     static std::shared_ptr<const CityLevelDifficultyCo> GetCurCityLevelDifficultyCo();
     static std::shared_ptr<const EnemyDifficultyCo> GetCurEnemyDifficultyCo(int enemyId);
     static std::shared_ptr<const CityEnemyDifficultyCo> GetCurCityEnemyDifficultyCo(int enemyId);
+    static std::shared_ptr<const EnemyDifficultyCo> GetRunEnemyDifficultyCo(int enemyId); // of training, else the city
 
     static std::shared_ptr<const CityLevelDifficultyCo> GetCityLevelDifficultyCo(int difficulty);
     // `level` is a RoomStyle.

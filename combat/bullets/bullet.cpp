@@ -6,8 +6,7 @@
 #include "app/effect_limit_manager.h"
 #include "app/game.h"
 #include "app/game_context.h"
-#include "city/city_area_block_manager.h"
-#include "city/normal_battle_grid.h"
+#include "app/venue.h"
 #include "combat/bullets/bullet_curve_base.h"
 #include "combat/bullets/strike.h"
 #include "combat/effects/buff.h"
@@ -190,29 +189,6 @@ void Bullet::End() {
     owner->OnBulletDisable(this);
 }
 
-namespace {
-
-// Enemies that bullets leave behind belong to the fight that the hero is in.
-bool OutsideBattleArea(Vector3 position) {
-    using namespace OpenCity;
-    if (GameContext::curScene != SceneType::City || !CityAreaBlockManager::Exists()) return false;
-    auto area = CityAreaBlockManager::Instance().BattleCtrl.CurBattleArea;
-    if (!area || !area->battleGridObj) return false;
-    constexpr float OneCell = 7, TwoCells = 14; // half sizes
-    float x = OneCell, z = OneCell;
-    if (area->battleGridType == BattleGridType::BossBattleGrid) x = z = TwoCells;
-    if (auto normal = platform::RefCast<NormalCityBattleGrid>(area)) {
-        for (auto& cell : normal->rangeBattleGrids) {
-            if (cell->pt.x != normal->rangeBattleGrids[0]->pt.x) x = TwoCells;
-            if (cell->pt.y != normal->rangeBattleGrids[0]->pt.y) z = TwoCells;
-        }
-    }
-    auto offset = area->battleGridObj->transform()->position() - position;
-    return std::abs(offset.x) > x || std::abs(offset.z) > z;
-}
-
-} // namespace
-
 void Bullet::CreateDeathCurve() {
     if (auto curve = std::exchange(deathCurve, nullptr)) {
         curve->transform()->SetParent(nullptr);
@@ -223,7 +199,7 @@ void Bullet::CreateDeathCurve() {
         auto shooter = platform::RefCast<Enemy>(owner->source);
         int limit = shooter && shooter->GetEnemyData() ? shooter->GetEnemyData()->callEnemyLimit : 0;
         if (limit > 0 && EnemyManager::Instance().GetAliveEnemyCountById(deathEnemyId) < limit) {
-            if (OutsideBattleArea(position)) return;
+            if (!Venue::Here().IsInFight(position)) return;
             EnemyManager::Instance().CreateEnemyById(deathEnemyId, position, nullptr,
                                                      OpenCity::EnemyBorthType::Immediately);
         }

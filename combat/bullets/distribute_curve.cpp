@@ -4,17 +4,10 @@
 #include <optional>
 
 #include "app/game_context.h"
-#include "app/scene_main.h"
-#include "city/city_area_block_manager.h"
+#include "app/venue.h"
 #include "combat/bullets/bullet_group.h"
-#include "dungeon/room_manager.h"
-#include "foundation/debugger.h"
-#include "foundation/engine_extensions.h"
 #include "foundation/guid.h"
 #include "foundation/random_mananger.h"
-#include "guide/boss_scene.h"
-#include "guide/boss_train_scene.h"
-#include "guide/guide_city_scene.h"
 #include "units/player.h"
 
 namespace Tessar {
@@ -22,31 +15,6 @@ namespace Tessar {
 using platform::Ref;
 using platform::Transform;
 using Points = std::vector<Ref<Transform>>;
-
-namespace {
-
-// Where enemies appear at the place of the present fight. Nothing when a dungeon room lacks them, which is logged.
-std::optional<Points> FindPoints() {
-    auto& scene = SceneMain::Instance();
-    if (scene.BossScene) return scene.BossScene->Points;
-    if (scene.BossTrainScene)
-        return scene.BossTrainScene->curRoom ? scene.BossTrainScene->curRoom->MonsterPoints : Points{};
-    if (GameContext::curScene == SceneType::Guide && scene.GuideCityScene)
-        return EngineExtensions::Children(scene.GuideCityScene->transform()->Find("MonsterPoints"));
-    if (OpenCity::CityAreaBlockManager::Exists()) {
-        auto building =
-            platform::RefCast<OpenCity::Build::Build_Common>(OpenCity::CityAreaBlockManager::Instance().curCityGrid);
-        if (building && building->gameObject())
-            return EngineExtensions::Children(building->transform()->Find("Points"));
-    }
-    auto& rooms = RoomManager::Instance();
-    auto points = rooms.GetMonsterPoints(rooms.curRoom);
-    if (!points.empty()) return points;
-    utils::Debugger::LogError("未配置刷怪点！");
-    return std::nullopt;
-}
-
-} // namespace
 
 void DistributeCurve::InitBulletCurve(Ref<Transform> eulerBase, Ref<Transform> firePoint, bool isPlayer, float fireOff,
                                       bool once) {
@@ -57,7 +25,7 @@ void DistributeCurve::InitBulletCurve(Ref<Transform> eulerBase, Ref<Transform> f
 }
 
 void DistributeCurve::CreateBullet() {
-    auto candidates = FindPoints();
+    auto candidates = Venue::Here().EnemyPoints();
     if (!candidates) return;
     std::erase(*candidates, nullptr);
     auto& data = bulletCurveData_;

@@ -4,18 +4,14 @@
 
 #include "app/audio_manager.h"
 #include "app/data/boss_config.h"
-#include "app/data/difficulty_helper.h"
 #include "app/game.h"
 #include "app/game_context.h"
 #include "app/holds.h"
 #include "app/scene_main.h"
-#include "city/city_area_block_manager.h"
-#include "city/city_boss_play.h"
+#include "app/venue.h"
 #include "combat/property.h"
-#include "dungeon/boss_room.h"
 #include "dungeon/drop_manager.h"
 #include "dungeon/dungeon.h"
-#include "dungeon/room_ctrl.h"
 #include "dungeon/room_manager.h"
 #include "enemies/behaviour/enemy_fsm.h"
 #include "enemies/enemy_manager.h"
@@ -24,15 +20,10 @@
 #include "foundation/random_mananger.h"
 #include "foundation/shader_util.h"
 #include "foundation/timer.h"
-#include "guide/boss_scene.h"
-#include "guide/boss_train_scene.h"
-#include "guide/time_line_manager.h"
-#include "net/proto/records_generated.h"
 #include "platform/animation/animator.h"
 #include "platform/assets/template.h"
 #include "platform/core/time.h"
 #include "platform/render/renderer.h"
-#include "services/analytics_sdk.h"
 #include "ui/ui.h"
 #include "ui/ui_hud.h"
 #include "ui/ui_main.h"
@@ -43,7 +34,6 @@
 
 namespace Tessar {
 
-using OpenCity::CityAreaBlockManager;
 using platform::Ref;
 using platform::Transform;
 using platform::Vector3;
@@ -231,8 +221,7 @@ void Boss_Common::PlayMusicAfterFight() {
 
 void Boss_Common::OnDieStateEnter() {
     Enemy::OnDieStateEnter();
-    auto& chase = CityAreaBlockManager::Instance().CityBossPlay;
-    if (GameContext::curScene == SceneType::City && chase) chase->BossDieStateEnter();
+    Venue::Here().BossFalls();
     if (_bossCfg->dieDirectCollection) return OnDeathEnd();
     if (auto config = _bossCfg->dieConfig.get()) SwapModel(*config);
 }
@@ -259,22 +248,13 @@ void Boss_Common::SwapModel(const EnemyDieConfig& config) {
 
 platform::Routine Boss_Common::DieDestroy() { co_await platform::NextFrame{}; }
 
-Ref<Transform> Boss_Common::Place() const {
-    auto& scene = SceneMain::Instance();
-    auto& chase = CityAreaBlockManager::Instance().CityBossPlay;
-    if (GameContext::curScene == SceneType::Copy && room) return room->transform();
-    if (GameContext::curScene == SceneType::City) // the body goes with the city
-        return chase ? chase->transform() : CityAreaBlockManager::Instance().BattleCtrl.BattleRoot()->transform();
-    if (GameContext::curScene == SceneType::BossTrain && scene.BossTrainScene)
-        return scene.BossTrainScene->curRoom->transform();
-    return nullptr;
-}
+Ref<Transform> Boss_Common::Place() const { return Venue::Here().Grave(*this); }
 
 void Boss_Common::OnDeathEnd() {
     if (std::exchange(_ended, true)) return;
     if (auto model = _bossCfg->deathModel.get()) return EndWithModel(*model);
     transform()->SetParent(Place());
-    CompleteScene();
+    Venue::Here().BossBeaten(*this);
     hasDropEg = false;
     ShowBossHp(false, 0, 0);
     EnemyManager::Instance().DespwanBoss(this);
@@ -295,54 +275,17 @@ void Boss_Common::EndWithModel(const platform::Template& model) {
 }
 
 void Boss_Common::FinishModel() {
-    CompleteScene();
+    Venue::Here().BossBeaten(*this);
     EnemyManager::Instance().DespwanEnemy(this);
     GoOn();
 }
 
-void Boss_Common::CompleteScene() {
-    auto& scene = SceneMain::Instance();
-    auto& enemies = EnemyManager::Instance();
-    if (GameContext::curScene == SceneType::Copy && scene.Dungeon) {
-        auto& run = *scene.Dungeon->Data;
-        auto present = RoomManager::Instance().curRoom;
-        if (enemies.GetAliveRoomBossCount(this) <= 0 && present) {
-            RoomCtrl::Instance().TosCompleteRoom(run.difficulty, run.curLayer->index, present->Index);
-            if (auto own = platform::RefCast<BossRoom>(present)) own->ShowTransport();
-        }
-        int difficulty = DifficultyHelper::GetCurCityDifficulty();
-        if (difficulty > 0 && run.type == Proto::DungeonTypePo::City) AnalyticsSdk::KillBoss(difficulty, id);
-    } else if (GameContext::curScene == SceneType::City) {
-        if (auto& chase = CityAreaBlockManager::Instance().CityBossPlay) chase->BossDie();
-    } else if (GameContext::curScene == SceneType::BossTrain && scene.BossTrainScene) {
-        if (enemies.GetAliveBossCount(this) > 0) return;
-        auto training = scene.BossTrainScene->curRoom;
-        training->CompleteBoss();
-        training->OpenDoorTrigger();
-    }
-}
-
 void Boss_Common::GoOn() {
-    constexpr int Warlord = 7061, Machine = 7221, MachineAgain = 7222; // the tutorial tells their end
-    bool story = GameContext::curScene == SceneType::Guide;
-    auto body = gameObject();
-    auto destroyBody = [body] {
+    auto removeBody = [body = gameObject()] {
         if (body) body->Destroy();
     };
-    if (story && (id == Warlord || id == MachineAgain)) {
-        Vector3 at = Position, angles = transform()->eulerAngles();
-        int cutscene = id == Warlord ? 1020 : 1019;
-        return UI::OpenMask([=] { TimeLineManager::Instance().PlayTimeLine(cutscene, at, angles, destroyBody); });
-    }
-    if (story && id == Machine)
-        UI::OpenMask([=] {
-            TimeLineManager::Instance().PlayTimeLine(1018, true, true, [destroyBody] {
-                AudioManager::Instance().PlayBGM(AudioManager::Instance().BGMConfig->BossRoomId);
-                destroyBody();
-            });
-        });
-    if (auto& arena = SceneMain::Instance().BossScene) arena->CompleteBoss();
-    if (_bossCfg->detoryBossBody) destroyBody();
+    if (Venue::Here().GoOn(*this, removeBody)) return;
+    if (_bossCfg->detoryBossBody) removeBody();
 }
 
 } // namespace Tessar

@@ -68,7 +68,6 @@ private:
     void KeepInRoom();
     void SwapModel(const EnemyDieConfig& config);
     void FinishModel();
-    void CompleteScene(); // the fight of this place is won, unless there is another boss
     void GoOn();          // with the story, or the way out of the arena
 
     std::shared_ptr<const BossConfig> _bossCfg; // never null once he was initialised

@@ -1,22 +1,11 @@
 // What a boss leaves behind.
 
-#include "app/data/data_loader.h"
-#include "app/data/difficulty_helper.h"
-#include "app/data/difficulty_tables.h"
-#include "app/data/drop_tables.h"
 #include "app/game.h"
 #include "app/game_context.h"
-#include "app/scene_helper.h"
-#include "app/scene_main.h"
-#include "city/city_area_block_manager.h"
-#include "dungeon/drop_manager.h"
+#include "app/venue.h"
 #include "enemies/bosses/boss_common.h"
-#include "foundation/debugger.h"
 #include "foundation/game_const.h"
 #include "foundation/player_prefs_util.h"
-#include "foundation/random_mananger.h"
-#include "guide/boss_scene.h"
-#include "guide/boss_train_scene.h"
 #include "guide/guide_finds.h"
 #include "guide/guide_manager.h"
 
@@ -39,42 +28,12 @@ bool DropPart(Vector3 position) {
     return itemId && DropWithHint(itemId, position, GuideStep::PickUpPart, 0.3f);
 }
 
-void DropInTraining(int bossId, const LevelDifficultyCo& level, Vector3 position) {
-    auto row = DataLoader::Instance().GetDrop(level.bossDropGroupID);
-    if (!row) return utils::Debugger::LogWarning("怪物掉落 {0} 未配置", bossId);
-    DropExtraParam extra;
-    extra.ignoreGoldDropRate = extra.ignoreEnergyDropRate = extra.ignoreItemDropRate = true;
-    extra.goldMultiply = level.goldMultiply;
-    DropManager::Instance().GeneralDrop(*row, {}, position, row->copyGroup, row->copyGoodsCount, extra);
-}
-
-// Only energy: the room's crate holds the rest.
-void DropInBossTraining(Vector3 position) {
-    auto& training = SceneMain::Instance().BossTrainScene;
-    auto level = training ? training->Level() : nullptr;
-    if (!level) return;
-    DropExtraParam extra;
-    extra.fixedPosOffset = true;
-    DropManager::Instance().DropEnergy(DropType::Monster, level->energyRate, level->energyRange, position, extra);
-}
-
 } // namespace
 
 void Boss_Common::CalcDrop(Vector3 position) {
     bool tutorial = GameContext::game->config.needGuide && PlayerPrefsUtil::GetInt(GamePlayerPrefs::GUIDESCENE) == 0;
     if (tutorial && DropPart(position)) return;
-    if (SceneHelper::IsTraining()) {
-        auto level = DifficultyHelper::GetCurLevelDifficultyCo();
-        if (!level || level->bossDropGroupID <= 0) return Enemy::CalcDrop(position);
-        return DropInTraining(id, *level, position);
-    }
-    if (GameContext::curScene == SceneType::BossTrain) return DropInBossTraining(position);
-    if (auto& arena = SceneMain::Instance().BossScene) {
-        if (arena->DropPoint) position = arena->DropPoint->position();
-        else if (!arena->Points.empty()) position = RandomMananger::Instance().Select(arena->Points)->position();
-    }
-    auto city = OpenCity::CityAreaBlockManager::CurrentCity();
-    if (city && !city->AreaBlocks.empty()) DropInCity(position);
+    Venue::Here().DropBossLoot(*this, position);
 }
 
 } // namespace Tessar

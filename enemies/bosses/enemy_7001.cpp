@@ -4,8 +4,7 @@
 #include "app/game.h"
 #include "app/game_context.h"
 #include "app/resource_manager.h"
-#include "app/scene_main.h"
-#include "city/city_area_block_manager.h"
+#include "app/venue.h"
 #include "combat/effects/buff_factory.h"
 #include "combat/property.h"
 #include "dungeon/room_manager.h"
@@ -13,8 +12,6 @@
 #include "foundation/engine_wrappers.h"
 #include "foundation/game_const.h"
 #include "foundation/shader_util.h"
-#include "guide/boss_scene.h"
-#include "guide/boss_train_scene.h"
 #include "platform/animation/animator.h"
 #include "platform/assets/template.h"
 #include "platform/core/time.h"
@@ -91,14 +88,7 @@ void Enemy7001::OnAttackReady() {
 
 // ---- the change
 
-Ref<Transform> Enemy7001::Place() const {
-    auto& scene = SceneMain::Instance();
-    auto& area = OpenCity::CityAreaBlockManager::Instance().BattleCtrl.CurBattleArea;
-    if (GameContext::curScene == SceneType::City)
-        return area && area->battleGridObj ? area->battleGridObj->transform() : nullptr;
-    if (GameContext::curScene == SceneType::Boss && scene.BossScene) return scene.BossScene->transform();
-    return Boss_Common::Place();
-}
+Ref<Transform> Enemy7001::Place() const { return Venue::Here().Stage(*this); }
 
 void Enemy7001::OnDieStateEnter() {
     if (_step == 1) return BeginSwitch();

@@ -1,0 +1,130 @@
+// What fights ask of a dungeon's room.
+
+#include "app/game_context.h"
+#include "app/venue.h"
+
+#include <algorithm>
+
+#include "app/data/data_loader.h"
+#include "app/data/difficulty_helper.h"
+#include "app/data/difficulty_tables.h"
+#include "app/data/drop_tables.h"
+#include "app/data/enemy_config.h"
+#include "app/game.h"
+#include "app/scene_helper.h"
+#include "app/scene_main.h"
+#include "dungeon/boss_room.h"
+#include "dungeon/drop_manager.h"
+#include "dungeon/dungeon.h"
+#include "dungeon/room_ctrl.h"
+#include "dungeon/room_manager.h"
+#include "enemies/bosses/boss_common.h"
+#include "enemies/enemy_manager.h"
+#include "foundation/debugger.h"
+#include "services/analytics_sdk.h"
+
+namespace Tessar {
+
+using platform::Ref;
+using platform::Transform;
+using platform::Vector3;
+using utils::Debugger;
+
+namespace {
+
+void TellServerOfWin(const Room& room) {
+    auto& run = *SceneMain::Instance().Dungeon->Data;
+    RoomCtrl::Instance().TosCompleteRoom(run.difficulty, run.curLayer->index, room.Index);
+}
+
+struct InDungeon : Venue {
+    void Join(Enemy& enemy) const override { enemy.room = RoomManager::Instance().curRoom; }
+
+    int BossId() const override {
+        auto& dungeon = SceneMain::Instance().Dungeon;
+        auto room = platform::RefCast<BossRoom>(RoomManager::Instance().curRoom);
+        return dungeon && dungeon->IsInCity() && room ? room->BossId : 0;
+    }
+
+    int MostArrows(const Enemy& enemy) const override {
+        constexpr int Most = 5; // with more of them the arrows would only confuse
+        return enemy.room && enemy.room == RoomManager::Instance().curRoom ? Most : 0;
+    }
+
+    void EnemyLeft() const override {
+        auto& rooms = RoomManager::Instance();
+        auto room = platform::RefCast<BattleRoom>(rooms.curRoom);
+        if (!room || room->cleared) return; // each enemy that leaves asks, but a fight is won once
+        if (room->curWeaves == 0 && room->WaveCount() == 0) return; // there was none
+        auto left = static_cast<int>(EnemyManager::Instance().GetAliveRoomEnemyList().size());
+        if (left > 0 || room->curWeaves < room->WaveCount()) {
+            if (left <= GameContext::game->config.enemyLimit) rooms.CreateEnemies();
+            return;
+        }
+        if (room->RoomStyle == RoomStyle::Battle && SceneMain::Instance().Dungeon) TellServerOfWin(*room);
+        rooms.OpenRoomDoor();
+    }
+
+    void BossBeaten(Boss_Common& boss) const override {
+        auto& dungeon = SceneMain::Instance().Dungeon;
+        if (!dungeon) return;
+        auto present = RoomManager::Instance().curRoom;
+        if (present && EnemyManager::Instance().GetAliveRoomBossCount(&boss) <= 0) {
+            TellServerOfWin(*present);
+            if (auto own = platform::RefCast<BossRoom>(present)) own->ShowTransport();
+        }
+        int difficulty = DifficultyHelper::GetCurCityDifficulty();
+        if (difficulty > 0 && dungeon->IsInCity()) AnalyticsSdk::KillBoss(difficulty, boss.id);
+    }
+
+    Ref<Transform> Grave(const Boss_Common& boss) const override {
+        return boss.room ? boss.room->transform() : nullptr;
+    }
+
+    void DropLoot(Enemy& enemy, Vector3 position) const override {
+        if (!SceneHelper::IsTraining()) return Venue::DropLoot(enemy, position);
+        constexpr int Treasure = 1004; // an enemy that drops everything it has, as bosses do
+        auto& data = DataLoader::Instance();
+        auto row = data.GetDropByTypeAndId(DropType::Monster, enemy.id);
+        if (!row) return Debugger::LogWarning("怪物掉落 {0} 未配置", enemy.id);
+        DropRate rates;
+        DropExtraParam extra;
+        if (enemy.GetEnemyData()->enemyGrade == EnemyGrade::Boss || enemy.id == Treasure) {
+            extra.ignoreGoldDropRate = extra.ignoreEnergyDropRate = extra.ignoreItemDropRate = true;
+        } else if (auto weights = data.GetDropLayerWeight(1, SceneMain::Instance().Dungeon->CurrentLayerIndex + 1)) {
+            rates = {weights->monsterDropEnergy, weights->monsterDropGold, weights->monsterDropGroup};
+        }
+        int group = extra.TakeLevel(*row);
+        DropManager::Instance().GeneralDrop(*row, rates, position, group, row->copyGoodsCount, extra);
+    }
+
+    void DropBossLoot(Boss_Common& boss, Vector3 position) const override {
+        if (!SceneHelper::IsTraining()) return Venue::DropBossLoot(boss, position);
+        auto level = DifficultyHelper::GetCurLevelDifficultyCo();
+        if (!level || level->bossDropGroupID <= 0) return DropLoot(boss, position);
+        auto row = DataLoader::Instance().GetDrop(level->bossDropGroupID);
+        if (!row) return Debugger::LogWarning("怪物掉落 {0} 未配置", boss.id);
+        DropExtraParam extra;
+        extra.ignoreGoldDropRate = extra.ignoreEnergyDropRate = extra.ignoreItemDropRate = true;
+        extra.goldMultiply = level->goldMultiply;
+        DropManager::Instance().GeneralDrop(*row, {}, position, row->copyGroup, row->copyGoodsCount, extra);
+    }
+
+    Vector3 KeepInside(Vector3 place) const override {
+        if (!RoomManager::Exists() || !RoomManager::Instance().curRoom) return place;
+        auto range = RoomManager::Instance().GetPositionRange(true);
+        auto bounce = [](float value, float min, float max) {
+            return std::clamp(value < min ? 2 * min - value : value > max ? 2 * max - value : value, min, max);
+        };
+        return {bounce(place.x, range.x, range.y), place.y, bounce(place.z, range.z, range.w)};
+    }
+};
+
+} // namespace
+
+const Venue& Venue::Dungeon() {
+    static const InDungeon venue;
+    return venue;
+}
+
+} // namespace Tessar
