@@ -183,11 +183,9 @@ void Enemy::ClearEarlierLife() {
     if (Ragdoll->HasRagdoll()) RenderCtrl->SetMaterialFloat(ShaderUtil::DissolveThresholdId, 0);
     if (Animator) Animator->speed = 1;
     _target = nullptr;
-    ActionGroupPlan = nullptr;
-    deathClaimed = false;
-    FixMoveType = 0;
-    FixedMovePoints.clear();
-    FixedMovePointsIndex = 1;
+    ReleaseHurtPoint();
+    HideArrow();
+    static_cast<EnemyLife&>(*this) = {};
 }
 
 void Enemy::GiveAffixes() {
@@ -240,9 +238,7 @@ void Enemy::ResetProperty() {
     Physics->SetMovingDir(Vector3(0));
     Physics->Fly = false;
     Physics->SetEnabled(true);
-    _atkCdTimer.Reset();
     SetBodyEnabled(true);
-    ForceBanAtk = false;
 }
 
 void Enemy::ApplyDifficulty(const EnemyDifficultyCo& row) {

@@ -35,13 +35,30 @@ namespace Skill::Enemy {
 class SkillCtrl;
 }
 
+// What an enemy has for one life: the next one begins with a new record.
+struct EnemyLife {
+    std::shared_ptr<const ActionGroupConfig> ActionGroupPlan; // of the present attack; null between two
+    int FixMoveType = 0;                             // 1: it stands still between its attacks
+    bool ForceBanAtk = false;                        // it may not attack
+    std::vector<platform::Vector3> FixedMovePoints;  // a closed route that it walks instead of hunting; empty for none
+    int FixedMovePointsIndex = 1;                    // the point that it walks to
+
+protected:
+    CDTimer _atkCdTimer{1};
+    float shiftBackRate = 0;                         // units a second that the last hit pushes
+    std::optional<PlayerHurtPoint> targetPos;        // the place at the hero that it has taken
+    int arrowIndex = -1;                             // of the arrow at the screen's edge, -1 for none
+    bool deathClaimed = false;                       // somebody has been told that he killed it
+    platform::Vector3 moveTarget{0}, moveDir{0};     // of the present step of its wandering
+};
+
 // Every hostile actor. EnemyManager makes, spawns, drives and parks them.
 //
 // Two layers of states decide (enemies/behaviour/): the behaviour layer when to search, attack, be hurt and die, the
 // movement layer how to get about. They call the operations below, which say where to, how fast and whether.
 //
 // Spawned is not alive: a dying enemy is still spawned, and a parked one is neither.
-class Enemy : public Unit {
+class Enemy : public Unit, public EnemyLife {
 public:
     explicit Enemy(int id);
     explicit Enemy(std::shared_ptr<const EnemyConfig> enemyConfig); // shares the one of another enemy of its id
@@ -52,13 +69,8 @@ public:
     std::shared_ptr<const EnemyConfig> enemyData_;   // never null once it was initialised
     std::unique_ptr<Tessar::BulletCurveCtrl> BulletCurveCtrl;
     std::unique_ptr<Skill::Enemy::SkillCtrl> SkillCtrl;
-    std::shared_ptr<const ActionGroupConfig> ActionGroupPlan; // of the present attack; null between two
     platform::Ref<OpenCity::ICityBattleGrid> enemyArea; // the place in the city that it fights for, or null
     OpenCity::EnemyBorthType EnemyBorthType = OpenCity::EnemyBorthType::Immediately; // how it enters
-    int FixMoveType = 0;                             // 1: it stands still between its attacks
-    bool ForceBanAtk = false;                        // it may not attack; over at the next spawn
-    std::vector<platform::Vector3> FixedMovePoints;  // a closed route that it walks instead of hunting; empty for none
-    int FixedMovePointsIndex = 1;                    // the point that it walks to
 
     const std::shared_ptr<const EnemyConfig>& GetEnemyData() const { return enemyData_; }
 
@@ -153,8 +165,6 @@ protected:
     platform::Ref<EnemyManager> _owner;
     int _mapIndex = -1;                              // its place in the pool when it was made
     const NormalEnemyClip* enemyClip = nullptr;      // its sounds, or null
-    CDTimer _atkCdTimer{1};
-    float shiftBackRate = 0;                         // units a second that the last hit pushes
     float freeMoveRoomOffset = 1;                    // from the room's walls
 
 private:
@@ -172,13 +182,9 @@ private:
     int DamageValue(Battle::Damage& damage, platform::Color& color) const;
 
     platform::Ref<platform::SceneObject> attackSign, selected; // children, or null
-    std::optional<PlayerHurtPoint> targetPos;        // the place at the hero that it has taken
     std::shared_ptr<platform::Material> _trackMaterial; // of its tracks, or null
     std::shared_ptr<platform::AnimatorController> _overrideAnimator; // null until it is asked for
     platform::Ref<UIHUD> _uiHud;
-    int arrowIndex = -1;                             // of the arrow at the screen's edge, -1 for none
-    bool deathClaimed = false;                       // somebody has been told that he killed it
-    platform::Vector3 moveTarget{0}, moveDir{0};     // of the present step of its wandering
 };
 
 } // namespace Tessar

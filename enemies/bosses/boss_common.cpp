@@ -74,7 +74,7 @@ void Boss_Common::InitFSM() {
 
 void Boss_Common::OnSpwan() {
     Enemy::OnSpwan();
-    Sensitize = _ended = false;
+    static_cast<BossLife&>(*this) = {};
 }
 
 // The dead leave their body. One who is taken away alive ends like any other enemy.

@@ -12,16 +12,25 @@ struct BossConfig;
 struct EnemyDieConfig;
 enum class RotateAxis;
 
-// What every boss does: nothing can hurt him before his fight begins, his hits fill the bar of the main screen, parts
-// of him may turn to the hero by themselves, and his death ends the fight of his room, arena or training.
-// He is never used again. His body stays, unless a death model takes its place.
-class Boss_Common : public Enemy {
-public:
-    explicit Boss_Common(int id) : Enemy(id) {}
-
+// What else a boss has for one life.
+struct BossLife {
     bool backAction = false;            // he backs off
     platform::Vector3 backDirection{0}; // and that is where to
     bool Sensitize = false;             // his fight has begun: hits count
+
+protected:
+    bool _outRoom = false;              // he was found outside of his room, and will be put back
+    float _outRoomTimer = 0;            // seconds since then
+    bool _ended = false;                // his death has led to its end
+};
+
+// What every boss does: nothing can hurt him before his fight begins, his hits fill the bar of the main screen, parts
+// of him may turn to the hero by themselves, and his death ends the fight of his room, arena or training.
+// He is never used again. His body stays, unless a death model takes its place.
+class Boss_Common : public Enemy, public BossLife {
+public:
+    explicit Boss_Common(int id) : Enemy(id) {}
+
     bool hasDropEg = false;             // he has dropped the energy that comes once in a fight
 
     const std::shared_ptr<const BossConfig>& GetBossData() const { return _bossCfg; }
@@ -72,9 +81,6 @@ private:
 
     std::shared_ptr<const BossConfig> _bossCfg; // never null once he was initialised
     std::vector<BossRotateNode> _rotateNodes;   // parts that turn to the target, instead of his whole body
-    bool _outRoom = false;                      // he was found outside of his room, and will be put back
-    float _outRoomTimer = 0;                    // seconds since then
-    bool _ended = false;                        // his death has led to its end
 };
 
 } // namespace Tessar

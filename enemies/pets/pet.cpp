@@ -59,9 +59,11 @@ void Pet::InitFSM() {
 platform::Own<FSM::FSMBase> Pet::MakeDecisions() { return platform::Make<FSM::PetFSM>(0, this); }
 
 void Pet::OnSpwan(int skillId, int skillIndex) {
+    static_cast<PetLife&>(*this) = {};
+    SkillId = skillId;
+    SkillIndex = skillIndex;
     IsActive = true;
     Ragdoll->Enable(false);
-    PartSkillCdTimer = 0;
     // It starts afresh: nothing stays from an earlier time.
     while (!AffixMgr->Affixs.empty()) AffixMgr->RemoveAffix(AffixMgr->Affixs.back().get());
     buffMgr->RemoveAll();
@@ -71,10 +73,7 @@ void Pet::OnSpwan(int skillId, int skillIndex) {
     RenderCtrl->SetShadowActive(true);
     propertyMgr->InitByUnitId(PetConfig->petId);
     SetBodyEnabled(true);
-    SkillId = skillId;
-    SkillIndex = skillIndex;
     gameObject()->SetActive(true);
-    _hasHide = false;
     FSM->SetTrigger(PetFSMParam::Search, true);
 }
 
@@ -87,7 +86,6 @@ void Pet::OnDespwan() {
     FSM->ResetTriggers();
     MoveInDirection(Vector3(0));
     _target = nullptr;
-    _atkCdTimer.Reset();
     propertyMgr->UnitProperty.hp = 0; // else enemies would fight on against nobody
     gameObject()->SetActive(false);
 }

@@ -18,24 +18,34 @@ namespace FSM {
 class FSMBase;
 }
 
+// What a pet has from one summons until it is dismissed, and before the next.
+struct PetLife {
+    int SkillId = 0;             // of the weapon or skill that summoned it
+    int SkillIndex = 0;          // the weapon's slot, or how often the skill was used
+    bool HasEnemyInView = false; // since it began to search
+    bool CanSearch = true;
+    std::shared_ptr<const ActionGroupConfig> ActionGroupPlan; // of the present attack, or null
+    float HurtShiftSpd = 0;      // units a second that the last hit pushes
+
+protected:
+    CDTimer _atkCdTimer{1};
+    float PartSkillCdTimer = 0;       // seconds since the last simulated skill
+    bool simulateActiveSkill = false; // it goes on
+    bool _hasHide = false;            // together with the hero
+};
+
 // A companion of the hero. PetManager owns them, pet_kinds.h has the kinds.
 //
 // It never dies: without hit points it lies knocked out until it has all of them again. Two layers of states drive it
 // (pet_fsm.h). Dismissed, it rests until it is summoned the next time, and takes nothing along.
-class Pet : public Unit {
+class Pet : public Unit, public PetLife {
 public:
     explicit Pet(std::shared_ptr<const Tessar::PetConfig> config);
     ~Pet() override;
 
     std::shared_ptr<const Tessar::PetConfig> PetConfig;
-    int SkillId = 0;             // of the weapon or skill that summoned it
-    int SkillIndex = 0;          // the weapon's slot, or how often the skill was used
     bool IsActive = false;       // summoned
-    bool HasEnemyInView = false; // since it began to search
-    bool CanSearch = true;
-    std::shared_ptr<const ActionGroupConfig> ActionGroupPlan; // of the present attack, or null
     std::unique_ptr<Tessar::BulletCurveCtrl> BulletCurveCtrl;
-    float HurtShiftSpd = 0;      // units a second that the last hit pushes
 
     // ---- set-up, summons
 
@@ -85,10 +95,6 @@ protected:
 private:
     void OnBuffUpdate(const std::any& param);
 
-    CDTimer _atkCdTimer{1};
-    float PartSkillCdTimer = 0;        // seconds since the last simulated skill
-    bool simulateActiveSkill = false;  // it goes on
-    bool _hasHide = false;             // together with the hero
 };
 
 } // namespace Tessar

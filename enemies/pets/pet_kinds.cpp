@@ -99,12 +99,7 @@ void PetCrystal::InitComponents() {
 
 void PetCrystal::OnSpwan(int skillId, int skillIndex) {
     Pet::OnSpwan(skillId, skillIndex);
-    ResetCrystalProp();
-}
-
-void PetCrystal::ResetCrystalProp() {
-    curCrystalNum = 0;
-    createCrystalTime = dropCrystalTime = 0;
+    static_cast<PetCrystalLife&>(*this) = {};
     m_CrystalHead->ResetCrystal();
 }
 
@@ -213,8 +208,7 @@ platform::Own<FSM::FSMBase> PetTank::MakeDecisions() { return platform::Make<FSM
 void PetTank::OnSpwan(int skillId, int skillIndex) {
     Pet::OnSpwan(skillId, skillIndex);
     _checkCollier->SetRadius(PetTankCfg->normalColliderSize);
-    _canHurt = CanTransTank = true;
-    _canHurtTimer = _tankCDTimer = 0;
+    static_cast<PetTankLife&>(*this) = {};
     for (auto* trigger : {"TransToTank", "TransToNarmal", "Die"}) Animator->ResetTrigger(trigger);
 }
 

@@ -46,8 +46,14 @@ private:
     std::vector<platform::Ref<platform::SceneObject>> crystalList;
 };
 
+struct PetCrystalLife {
+protected:
+    int curCrystalNum = 0;
+    float createCrystalTime = 0, dropCrystalTime = 0; // seconds since the last one
+};
+
 // Shoots, grows crystals, and brings energy in between.
-class PetCrystal : public Pet {
+class PetCrystal : public Pet, public PetCrystalLife {
 public:
     using Pet::Pet;
     void InitComponents() override;
@@ -59,14 +65,11 @@ public:
     void EnterRecover() override;
 
 private:
-    void ResetCrystalProp();
     void CrystalUpdate();
     void DropEnergy(int value);
 
     std::unique_ptr<CrystalHead> m_CrystalHead;
     std::shared_ptr<const PetCrystalConfig> petCrystalConfig;
-    int curCrystalNum = 0;
-    float createCrystalTime = 0, dropCrystalTime = 0; // seconds since the last one
 };
 
 // Helps only when it is knocked out: then it flies at an enemy and blows up.
@@ -99,12 +102,20 @@ private:
     platform::Ref<LightningCurve> _lightningCurve;
 };
 
+struct PetTankLife {
+    bool CanTransTank = true;
+
+protected:
+    bool _canHurt = true;
+    float _canHurtTimer = 0, _tankCDTimer = 0; // seconds since the last hit, and since it became a tank
+    float _sinceRammed = 0;
+};
+
 // Becomes a tank that runs into enemies and soaks up hits: each costs it a single hit point.
-class PetTank : public Pet {
+class PetTank : public Pet, public PetTankLife {
 public:
     using Pet::Pet;
     std::shared_ptr<const PetTankConfig> PetTankCfg;
-    bool CanTransTank = true;
 
     void InitComponents() override;
     void DoUpdate() override;
@@ -116,11 +127,6 @@ public:
 
 protected:
     platform::Own<FSM::FSMBase> MakeDecisions() override;
-
-private:
-    bool _canHurt = true;
-    float _canHurtTimer = 0, _tankCDTimer = 0; // seconds since the last hit, and since it became a tank
-    float _sinceRammed = 0;
 };
 
 // A floating cannon that sinks down and rises again.
