@@ -7,6 +7,7 @@
 #include "app/loading_mgr.h"
 #include "app/scene_ctrl.h"
 #include "app/scene_main.h"
+#include "app/venue.h"
 #include "city/city_area_block_manager.h"
 #include "city/city_ctrl.h"
 #include "city/city_helper.h"
@@ -97,6 +98,7 @@ void TransitionHelper::ClearAll() {
         hero->HidePlayerLight();
         hero->Physics->TurnTo(TurnType::FollowMoving, 0);
     }
+    Venue::Here().Leave();
     GameContext::curScene = SceneType::None;
     EnemyManager::Instance().ClearAllEnemies();
     DropManager::Instance().ClearAll();

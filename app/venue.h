@@ -43,6 +43,7 @@ public:
     virtual void BossBeaten(Boss_Common&) const {} // and lies there: with the last of them the fight is won
     // Then the way out opens, or the story goes on. True when that takes care of his body.
     virtual bool GoOn(Boss_Common&, const platform::Action& removeBody) const;
+    virtual void Leave() const {}                    // the hero goes: a boss without life is beaten, though still falling
     virtual platform::Ref<platform::Transform> Grave(const Boss_Common&) const; // his remains belong to it; or null
     virtual platform::Ref<platform::Transform> Stage(const Boss_Common& boss) const { return Grave(boss); } // his changes
 
@@ -53,6 +54,7 @@ public:
 
     // ---- the ground
 
+    virtual bool IsClosed(const Enemy&) const { return false; } // nobody gets out of its fight, so it finds the hero
     virtual std::optional<Points> EnemyPoints() const; // where they may appear. Nothing, which is logged, without any
     virtual platform::Vector3 KeepInside(platform::Vector3 place) const { return place; } // back from behind a wall
     virtual bool IsInFight(platform::Vector3) const { return true; } // who appears there can take part

@@ -180,6 +180,11 @@ void CityAreaBattleCtrl::ExitBattle() {
     ShowWaysOut(true);
 }
 
+void CityAreaBattleCtrl::LeaveBattle() {
+    auto ground = platform::RefCast<CityMiddleBossBattleGrid>(CurBattleArea);
+    if (ground && !ground->needBattle()) ExitBattle();
+}
+
 // ---- what fights borrow
 
 namespace {

@@ -35,6 +35,7 @@ public:
     bool HeroArrives() const; // he has hardly looked around: nobody ambushes him yet
     void CheckBattleEnd();                            // all who were to come have come, and are gone
     void ExitBattle();                                // the present fight is won
+    void LeaveBattle();                               // the hero goes: a boss who is falling counts as beaten
     void SetBattleGridActiveState(const AreaBlockVo& areaBlock, Pt pt, bool active);
     void OverViewMiddleBoss();                        // shows the bosses, one after the other
 

@@ -66,10 +66,14 @@ void CityAreaBlockManager::ExitCityBoss() {
         if (auto* grids = AreaBlockEntityMap.Find(city->AreaBlocks[0]))
             for (auto& [pt, grid] : *grids) grid->gameObject()->SetActive(true);
     CityBossPlay = nullptr;
-    CityCtrl::Instance().TosCompleteCityStep(); // while there is still a city to tell of
-    EndCity();
+    WinCity();
     BattleCtrl.ClearBattle();
     TransitionHelper::ToHall();
+}
+
+void CityAreaBlockManager::WinCity() {
+    CityCtrl::Instance().TosCompleteCityStep(); // while there is still a city to tell of
+    EndCity();
 }
 
 void CityAreaBlockManager::ExitFinalBoss() { EndCity(); }

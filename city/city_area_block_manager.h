@@ -63,6 +63,7 @@ public:
     bool CheckBossTimeValid() const;                     // the last chase was long enough ago
     void StartCityBoss(Direction direction, Pt pt, const AreaBlockVo& block);
     void ExitCityBoss();                                 // the chase is over, and the city with it
+    void WinCity();                                      // tells the server, too
     void ExitFinalBoss();                                // the city is won
 
 private:

@@ -330,6 +330,8 @@ void CityBossPlay::BossDieStateEnter() {
     _reachedBattleArea = true;
 }
 
+bool CityBossPlay::IsWon() const { return _complete || (_boss && !_boss->IsAlive()); }
+
 void CityBossPlay::BossDie() {
     _brokeCheck = false;
     _complete = true;

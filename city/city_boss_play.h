@@ -31,6 +31,7 @@ public:
 
     const std::vector<platform::Own<CityBossRoadBlock>>& AllBlocks() const { return allBlocks; }
     platform::Ref<Boss_Common> Boss() const { return _boss; }
+    bool IsWon() const;      // he has no life left
 
 private:
     static constexpr int BossRoadIndex = 3; // from this piece on the road grows

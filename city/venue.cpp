@@ -43,6 +43,12 @@ struct InCity : Venue {
         if (auto& chase = CityAreaBlockManager::Instance().CityBossPlay) chase->BossDie();
     }
 
+    void Leave() const override {
+        auto& city = CityAreaBlockManager::Instance();
+        city.BattleCtrl.LeaveBattle();
+        if (city.CityBossPlay && city.CityBossPlay->IsWon()) city.WinCity();
+    }
+
     Ref<Transform> Grave(const Boss_Common&) const override { // the body goes with the city
         auto& city = CityAreaBlockManager::Instance();
         return city.CityBossPlay ? city.CityBossPlay->transform() : city.BattleCtrl.BattleRoot()->transform();
@@ -58,6 +64,8 @@ struct InCity : Venue {
         if (!building || !building->gameObject()) return Venue::EnemyPoints();
         return EngineExtensions::Children(building->transform()->Find("Points"));
     }
+
+    bool IsClosed(const Enemy& enemy) const override { return enemy.enemyArea && enemy.enemyArea == Area(); }
 
     bool IsInFight(Vector3 position) const override {
         auto area = Area();

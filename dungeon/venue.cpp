@@ -110,6 +110,10 @@ struct InDungeon : Venue {
         DropManager::Instance().GeneralDrop(*row, {}, position, row->copyGroup, row->copyGoodsCount, extra);
     }
 
+    bool IsClosed(const Enemy& enemy) const override {
+        return enemy.room && enemy.room == RoomManager::Instance().curRoom;
+    }
+
     Vector3 KeepInside(Vector3 place) const override {
         if (!RoomManager::Exists() || !RoomManager::Instance().curRoom) return place;
         auto range = RoomManager::Instance().GetPositionRange(true);

@@ -106,6 +106,7 @@ public:
     // ---- target
 
     virtual void CheckTarget();                      // the nearest one in view; without any, the old one stays
+    float ViewRange() const;                         // units; in a closed fight all of it
     virtual void ResetTarget();
     void SetSelected(bool flag);                     // shows that the hero aims at it
 

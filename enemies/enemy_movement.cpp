@@ -3,6 +3,7 @@
 #include "app/data/enemy_config.h"
 #include "app/game.h"
 #include "app/game_context.h"
+#include "app/venue.h"
 #include "combat/effects/buff.h"
 #include "combat/property.h"
 #include "enemies/behaviour/enemy_fsm.h"
@@ -54,8 +55,13 @@ void Enemy::SetCanBeFreezed(bool on) {
 
 // ---- target
 
+float Enemy::ViewRange() const {
+    bool looksOut = enemyData_->enemyProperty.enemyViewRange > 0; // some never fight
+    return looksOut && Venue::Here().IsClosed(*this) ? INFINITY : propertyMgr->UnitProperty.viewRg;
+}
+
 void Enemy::CheckTarget() {
-    float nearest = propertyMgr->UnitProperty.viewRg;
+    float nearest = ViewRange();
     Ref<Unit> winner;
     auto consider = [&](Ref<Unit> candidate) {
         if (!candidate || !candidate->gameObject() || !candidate->IsAlive()) return;

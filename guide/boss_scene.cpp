@@ -113,6 +113,11 @@ void BossScene::BeginFight() {
     if (_boss) _boss->EnterSearchState();
 }
 
+void BossScene::Leave() {
+    if (_boss && !_boss->IsAlive() && !PortalPoint->activeSelf()) CompleteBoss(); // they fell together
+    if (EndsCity && PortalPoint->activeSelf()) OpenCity::CityAreaBlockManager::Instance().ExitFinalBoss();
+}
+
 void BossScene::CompleteBoss() {
     if (EndsCity) OpenCity::CityCtrl::Instance().TosCompleteCityStep();
     PortalPoint->SetActive(true);

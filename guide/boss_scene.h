@@ -36,6 +36,7 @@ public:
     void Init();         // reads what stands in the scene
     void Start();        // the hero is there
     void CompleteBoss(); // the boss is dead
+    void Leave();        // the hero goes, by whatever way
 
 private:
     void SpawnBoss();

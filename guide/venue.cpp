@@ -38,6 +38,10 @@ struct InArena : Venue {
         return false;
     }
 
+    void Leave() const override {
+        if (Scene()) Scene()->Leave();
+    }
+
     Ref<Transform> Stage(const Boss_Common& boss) const override {
         return Scene() ? Scene()->transform() : Venue::Stage(boss);
     }

@@ -87,7 +87,7 @@ bool EnemyBehaviourFSM::AttackSubSMTransition() const {
     if (!target || !target->IsAlive()) return true;
     if (!Owner->CanAttack() || !IsInState(State::PostAttack)) return false;
     float distance = platform::Distance(Owner->transform()->position(), target->transform()->position());
-    return distance > Owner->propertyMgr->UnitProperty.viewRg;
+    return distance > Owner->ViewRange();
 }
 
 bool EnemyBehaviourFSM::WaitAttackTransition() const {
