@@ -5,8 +5,8 @@
 #include <cmath>
 #include <limits>
 
-#include "city/build_common.h"
 #include "city/city_area_block_manager.h"
+#include "city/city_grid.h"
 #include "city/city_middle_boss_battle_grid.h"
 #include "city/normal_battle_grid.h"
 #include "enemies/bosses/boss_common.h"

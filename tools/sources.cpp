@@ -90,7 +90,7 @@ std::map<std::string, std::string> ReadSources(const fs::path& folder) {
                         std::string name = family.at("file");
                         name.replace(name.find("{id}"), 4, std::to_string(id));
                         auto path = (fs::path(asset).parent_path() / folder / name).lexically_normal().generic_string();
-                        if (!assets.emplace(path, content.dump()).second)
+                        if (!assets.emplace(path, "// " + asset + "\n" + content.dump()).second)
                             throw std::runtime_error(path + " is there twice");
                     });
                 }

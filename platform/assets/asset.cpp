@@ -107,6 +107,13 @@ const RecordType* TypeOf(const std::string& path, std::string_view bytes, const 
     return type ? type : &wanted;
 }
 
+// What to name in problems: of what was made from a family, that one, which stands in its first line.
+std::string SourceOf(const std::string& fullPath, std::string_view bytes) {
+    auto line = bytes.substr(0, bytes.find('\n'));
+    if (!line.starts_with("// Assets/") || !line.ends_with(".family")) return fullPath;
+    return fmt::format("{} ({})", line.substr(3), fullPath.substr(fullPath.rfind('/') + 1));
+}
+
 std::shared_ptr<Asset> LoadBuiltIn(const std::string& fullPath, const RecordType& type) {
     if (!type.create || !fullPath.starts_with(Root)) return nullptr;
     std::shared_ptr<Asset> asset(static_cast<Asset*>(type.create()));
@@ -135,16 +142,17 @@ std::shared_ptr<Asset> Load(const std::string& fullPath, const RecordType& wante
         return builtIn;
     }
     auto* type = TypeOf(fullPath, *bytes, wanted);
+    auto source = SourceOf(fullPath, *bytes);
     if (!type || !type->create || !type->Is(Asset::RecordFields())) {
         auto json = Json::parse(*bytes, nullptr, false, true);
         auto name = json.is_object() ? json.find("class") : json.end();
-        if (name != json.end()) log::Error("{}: there is no class {} of assets", fullPath, name->dump());
-        else log::Error("{} doesn't say by a \"class\" which kind of asset it is", fullPath);
+        if (name != json.end()) log::Error("{}: there is no class {} of assets", source, name->dump());
+        else log::Error("{} doesn't say by a \"class\" which kind of asset it is", source);
         return nullptr;
     }
     std::shared_ptr<Asset> asset(static_cast<Asset*>(type->create()));
     asset->path = fullPath;
-    ReadContext context(fullPath);
+    ReadContext context(source);
     loaded[fullPath] = nullptr; // what needs itself to be read finds nothing
     if (!asset->Load(*bytes, context)) asset = nullptr;
     loaded[fullPath] = asset; // also a failure: it is told once

@@ -58,6 +58,16 @@ TEST_F(AssetTest, TellsAboutABaseThatIsMissingOrTheAssetItself) {
     EXPECT_TRUE(log.HasError("Assets/Res/f.prefab: builds on itself"));
 }
 
+TEST_F(AssetTest, ProblemsNameTheFamilyThatAFileWasMadeFrom) {
+    std::string family = "// Assets/Res/All.family\n";
+    world.Write("Assets/Res/1.asset", family + R"({"strength": 1, "price": "much"})");
+    EXPECT_EQ(assets::Load<Potion>("Assets/Res/1.asset")->strength, 1);
+    EXPECT_THAT(log.TakeErrors(), testing::ElementsAre("Assets/Res/All.family (1.asset) at price: expected a number"));
+    world.Write("Assets/Res/2.asset", family + R"({"class": "Poisson"})");
+    EXPECT_FALSE(assets::Load<Potion>("Assets/Res/2.asset"));
+    EXPECT_TRUE(log.HasError("Assets/Res/All.family (2.asset): there is no class"));
+}
+
 TEST_F(AssetTest, ReferencesLeadToAssetsOfAClassThatIsDeclaredLater) {
     world.Write("Assets/Res/brew.asset",
                 R"({"results": ["poison.asset", {"strength": 7}, null, "gone.asset", {"class": "Recipe"}]})");
