@@ -29,7 +29,6 @@ struct ConfigData {
     bool testMode = true;     // offline test start instead of the login
     bool networkMode = true;  // talk to the server
     bool needGuide = false;   // the tutorial is on
-    bool keepGame = false;    // offline: the player goes on with what he had the last time
     int TestTimelineIndex = 0; // tutorial test: cutscene to play at once
     Tessar::GuideStep GuideStep = {}; // tutorial test: every step up to this one counts as done
     int TestGuideCBIndex = 0; // tutorial test: cutscene callback to run
@@ -95,7 +94,7 @@ struct ConfigData {
     // The test dungeon is asked for.
     bool playGameInTime() const { return !playGameRoomId.empty(); }
 
-    FIELDS(ConfigData, testMode, networkMode, needGuide, keepGame, TestTimelineIndex, GuideStep, TestGuideCBIndex,
+    FIELDS(ConfigData, testMode, networkMode, needGuide, TestTimelineIndex, GuideStep, TestGuideCBIndex,
            ServerSource, DebugNetData, bossId, initGold, turnSpeed, startEnemyId, startEnemyNum, curPlayerIndex,
            startWorldDifficulty, playGameRoomId, playGameLayer, Difficulty, openAllDifficulty, bulletMaxDisFromPlayer,
            matColorTime, enemyMatColorTime, enemyHurtStateTime, playerTurnInTime, enemiesTurnInTime,

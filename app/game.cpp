@@ -36,14 +36,13 @@
 #include "platform/ui/sprite_atlas.h"
 #include "platform/window/window.h"
 #include "services/game_ctrl.h"
-#include "services/offline_game.h"
 #include "services/pack_ctrl.h"
 #include "services/sdk_manager.h"
-#include "services/setting_ctrl.h"
 #include "services/training_vo.h"
 #include "ui/tip_helper.h"
 #include "ui/ui.h"
 #include "ui/ui_main.h"
+#include "ui/ui_start.h"
 #include "units/player.h"
 
 namespace Tessar {
@@ -79,7 +78,6 @@ void Game::OnDestroy() {
 }
 
 void Game::OnQuit() {
-    OfflineGame::Store();
     if (GameContext::NetClient) GameContext::NetClient->Disconnect();
     GameContext::NetClient = nullptr;
 }
@@ -99,7 +97,6 @@ static std::shared_ptr<const platform::SpriteAtlas> OnAtlasRequested(const std::
 }
 
 void Game::GlobalInit() {
-    if (!config.networkMode) SettingCtrl::Instance().LoadOffline();
     platform::atlases::SetProvider(&OnAtlasRequested);
     AudioManager::Instance().ResetAudioManager();
     ShaderUtil::Init();
@@ -126,12 +123,17 @@ void Game::GlobalInit() {
 void Game::StartInit() {
     auto& scene = platform::scenes::Current().name();
     if (scene == "Start") {
-        SceneLoadedAction = {this, &Game::ShowLogin};
+        SceneLoadedAction = {this, &Game::BeginLogin};
         ResourceManager::Instance().LoadScene("Assets/Scenes/BackGround.scene");
         platform::scenes::Load("BackGround");
     } else if (scene == "BackGround") {
-        ShowLogin();
+        BeginLogin();
     }
+}
+
+void Game::BeginLogin() {
+    ShowLogin();
+    if (auto start = UI::Panel<UIStart>()) start->Begin();
 }
 
 void Game::ShowLogin() {
@@ -161,7 +163,6 @@ void Game::OnSceneLoaded(platform::Scene& scene) {
     if (scene.name() == "loading") return;
     SceneMain::Instance().OnSceneLoaded();
     Arrival::FreeControls();
-    OfflineGame::Store();
     platform::prefs::Flush(); // whatever ends the game, no more than a scene's changes are lost
     if (SceneLoadedAction) SceneLoadedAction();
 }

@@ -32,6 +32,7 @@ public:
     void GlobalInit();
     void StartInit(); // to the login, by way of its scene
     void ShowLogin();
+    void BeginLogin(); // the first one, which may need no question
     void TestInit();  // without login and server
 
     // ---- hero and camera

@@ -1,8 +1,9 @@
 // usage: game [options]
 //   --window W H      size of the window; 1280 720 by default
 //   --full-screen
-//   --offline         plays without a server; it does so by itself where none runs on this machine
-//   --online          begins with the login, whatever runs; also for pictures and scripts
+//   --offline         plays with the server inside, as it does by itself where no other runs on this machine; this also
+//                     starts the whole game for pictures and scripts, which else begin with a trial without any server
+//   --online          begins with the login to a server outside
 //   --offscreen       draws without showing anything, as it does by itself where there is no display
 //   --picture FILE    writes what it shows to a PNG file after --frames frames of 1/30 s (90 by default), and ends
 //   --sound FILE      writes what is heard meanwhile to a WAV file
@@ -23,14 +24,18 @@
 #include <vector>
 
 #include "app/asset_bundle_loader.h"
+#include "app/game_context.h"
 #include "app/players/play_script.h"
 #include "app/run.h"
 #include "net/local_server.h"
+#include "net/net_proxy.h"
 #include "platform/audio/audio.h"
 #include "platform/core/time.h"
 #include "platform/outside/local_ads.h"
 #include "platform/prefs/paths.h"
 #include "platform/render/render.h"
+#include "server/game_server.h"
+#include "ui/ui_start.h"
 
 using platform::window::Display;
 
@@ -81,17 +86,28 @@ static int Play(int argc, char** argv) {
     }
 
     bool trial = !picture.empty() || !script.empty() || !config.empty(); // these say themselves what they want
-    if (online.value_or(!trial && Tessar::LocalServerRuns())) {
+    bool inside = online ? !*online : !trial && !Tessar::LocalServerRuns();
+    Tessar::DescribeGame();
+    std::shared_ptr<Tessar::Server::Accounts> accounts; // nobody else may have them, or no window opens
+    if (inside) {
+        accounts = std::make_shared<Tessar::Server::Accounts>();
+        UIStart::Notice = accounts->TakeNotice();
+    }
+    if (online || !trial) {
         auto changes = config.empty() ? nlohmann::ordered_json::object() : nlohmann::ordered_json::parse(config);
         changes["testMode"] = false;
         changes["networkMode"] = true;
         if (!changes.contains("needGuide")) changes["needGuide"] = true; // who is new is shown how to play
         config = changes.dump();
-    } else if (config.empty() && (online || !trial)) {
-        config = R"({"keepGame": true, "needGuide": true, "openAllDifficulty": false})";
     }
     platform::outside::UseLocalAds();
     Tessar::GameRun game(options, config);
+    std::optional<Tessar::Server::GameServer> server; // ends first, with all that the game has told it
+    if (inside) {
+        server.emplace(Tessar::Server::GameServer::Settings{.tutorial = true, .accounts = accounts},
+                       Tessar::Server::Tables::Read());
+        Tessar::Network::NetProxy::InnerServer = server->Port();
+    }
     QuitOnSignals();
     if (picture.empty() && script.empty()) {
         platform::audio::OpenDevice();
@@ -100,7 +116,10 @@ static int Play(int argc, char** argv) {
     }
     platform::time::HoldRealTime(platform::time::WallMilliseconds()); // panels come and go with the frames, too
     if (!sound.empty()) platform::audio::Record(sound);
-    auto frame = [&] { game.engine().Frame(1 / 30.0f); };
+    auto frame = [&] {
+        game.engine().Frame(1 / 30.0f);
+        if (auto net = Tessar::GameContext::NetClient) net->WaitForAnswer();
+    };
     if (!script.empty()) {
         std::ifstream file(script);
         if (!file) {

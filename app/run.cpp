@@ -4,15 +4,18 @@
 #include "app/game.h"
 #include "app/game_context.h"
 #include "foundation/log_collector.h"
+#include "net/net_proxy.h"
 #include "platform/prefs/application.h"
 #include "platform/scene/scene.h"
 #include "ui/ui.h"
 
 namespace Tessar {
 
+void DescribeGame() { platform::application::Describe("tessar", "0.1"); }
+
 GameRun::GameRun(const platform::window::Options& options, const std::string& config) : engine_(options) {
     Game::ConfigChanges = config;
-    platform::application::Describe("tessar", "0.1");
+    DescribeGame();
     AssetBundleLoader::AnswerAssets();
     platform::scenes::Load("Start");
 }
@@ -23,6 +26,8 @@ GameRun::~GameRun() {
     UI::Reset();
     GameContext::Reset();
     EndAllSingletons();
+    Game::ConfigChanges.clear();
+    Network::NetProxy::InnerServer = 0;
     utils::LogCollector::Quit();
 }
 

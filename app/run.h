@@ -6,6 +6,9 @@
 
 namespace Tessar {
 
+// Tells the platform whose stored data it keeps. Programs without a GameRun call it first.
+void DescribeGame();
+
 // One whole game, from its first scene to the quit. Tests make as many as they like, one after the other.
 class GameRun {
 public:

@@ -23,7 +23,6 @@
 #include "guide/guide_manager.h"
 #include "platform/core/random.h"
 #include "services/item_vo.h"
-#include "services/offline_game.h"
 #include "services/player_vo.h"
 #include "services/training_vo.h"
 #include "ui/ui.h"
@@ -120,18 +119,12 @@ void StartDungeon(bool novice) {
 void TestCode::Init() {
     InitWeaponData();
     auto& config = GameContext::game->config;
-    if (config.keepGame && !GameContext::training) GameContext::training = std::make_shared<TrainingVo>();
-    if (OfflineGame::OfferGuide()) return;
     UI::Open(UI::MAIN);
     UI::Open(UI::HUD);
     GameContext::game->TryToCreateHero({0, 0, 0});
     GameContext::game->InitCamera();
 
     if (config.startWorldDifficulty > 0) GameContext::worldDifficulty = config.startWorldDifficulty;
-    if (config.keepGame) {
-        if (!OfflineGame::Resume()) TransitionHelper::ToHall();
-        return;
-    }
     if (config.needGuide) {
         PlayerPrefsUtil::SetInt(GamePlayerPrefs::GUIDESCENE, 0); // it may have been played before
         return GameContext::game->InitGuide(GuideManager::StageAfter(config.GuideStep));

@@ -8,7 +8,6 @@
 #include "city/city_helper.h"
 #include "foundation/debugger.h"
 #include "foundation/game_const.h"
-#include "foundation/time_util.h"
 #include "net/net_proxy.h"
 #include "net/proto/city_generated.h"
 #include "net/proto_read.h"
@@ -39,24 +38,11 @@ void RememberCreation(int64_t time) {
     city->lastCreateTimes[place] = time;
 }
 
-// What the server would do then.
-void CompleteGridOffline(int areaId, const std::vector<Pt>& pts) {
-    auto city = CityAreaBlockManager::CurrentCity();
-    if (!city || pts.empty()) return;
-    auto block = std::ranges::find(city->AreaBlocks, areaId, &AreaBlockVo::id);
-    if (block == city->AreaBlocks.end()) return;
-    auto way = CityUtil::WayToFinalBoss(*block, pts.back());
-    if (!way) return;
-    OpenWayToFinalBoss(*block, *way);
-    CityHelper::ShowWorldProgress(true); // the map shows the way
-}
-
 } // namespace
 
 void CityCtrl::TosUpdateCity() {
     auto& city = CityAreaBlockManager::Instance().Data;
     if (!city) return;
-    if (!GameContext::game->config.networkMode) return RememberCreation(TimeUtil::GetTimeStamp(false));
     GameContext::NetClient->Request<Proto::UpdateCityTos>(
         {this, &CityCtrl::TocUpdateCity}, [&](auto& builder) { return CityProtoConverter::ToCityPo(builder, *city); });
 }
@@ -80,7 +66,6 @@ void CityCtrl::TocEnterNextGrid(const Network::ProtoWrapper& wrapper) {
 }
 
 void CityCtrl::TosCompleteGrid(int areaId, const std::vector<Pt>& pts) {
-    if (!GameContext::game->config.networkMode) return CompleteGridOffline(areaId, pts);
     flatbuffers::FlatBufferBuilder builder;
     std::vector<Proto::PtPo> gridPts;
     for (Pt pt : pts) gridPts.emplace_back(pt.x, pt.y);

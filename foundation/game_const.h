@@ -69,12 +69,11 @@ struct GeneralKeyConst {
     static constexpr int DrugDropRate_Id = 3002; // drugs share the row of the weapons
 };
 
-// Keys of stored preferences. SHOWOP, Account and OFFLINEGAME are global, the others are a user's (PlayerPrefsUtil).
+// Keys of stored preferences. SHOWOP and Account are global, the others are a user's (PlayerPrefsUtil).
 struct GamePlayerPrefs {
     static constexpr const char* SHOWOP = "SHOWOP";
     static constexpr const char* GUIDESCENE = "GUIDESCENE";
     static constexpr const char* MAXDIFFCULT = "MAXDIFFCULT";
-    static constexpr const char* OFFLINEGAME = "OFFLINEGAME"; // all of it (OfflineGame)
     static constexpr const char* TIPSKIPGUIDE = "TIPSKIPGUIDE";
     static constexpr const char* GETGIFT = "GETGIFT";
     static constexpr const char* GIFTTIPTIME = "GIFTTIPTIME";

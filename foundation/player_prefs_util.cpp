@@ -18,5 +18,6 @@ std::string PlayerPrefsUtil::GetString(std::string_view key) { return prefs::Get
 void PlayerPrefsUtil::SetString(std::string_view key, std::string_view value) {
     prefs::SetString(KeyOfUser(key), value);
 }
+void PlayerPrefsUtil::Clear() { prefs::RemoveAll(KeyOfUser("")); }
 
 } // namespace Tessar

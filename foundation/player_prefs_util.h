@@ -11,6 +11,7 @@ struct PlayerPrefsUtil {
     static void SetInt(std::string_view key, int value);
     static std::string GetString(std::string_view key); // "" when there is none
     static void SetString(std::string_view key, std::string_view value);
+    static void Clear();                                // all of them
 };
 
 } // namespace Tessar

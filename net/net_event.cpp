@@ -3,8 +3,16 @@
 namespace Tessar::Network {
 
 void NetEventManager::AddEvent(NetEvent event) {
-    std::lock_guard hold(lock_);
-    events_.push(std::move(event));
+    {
+        std::lock_guard hold(lock_);
+        events_.push(std::move(event));
+    }
+    added_.notify_one();
+}
+
+bool NetEventManager::Wait(std::chrono::milliseconds longest) {
+    std::unique_lock hold(lock_);
+    return added_.wait_for(hold, longest, [this] { return !events_.empty(); });
 }
 
 std::optional<NetEvent> NetEventManager::GetEvent() {

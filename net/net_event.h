@@ -1,5 +1,7 @@
 #pragma once
 
+#include <chrono>
+#include <condition_variable>
 #include <mutex>
 #include <optional>
 #include <queue>
@@ -32,9 +34,11 @@ class NetEventManager {
 public:
     void AddEvent(NetEvent event);
     std::optional<NetEvent> GetEvent(); // the oldest one
+    bool Wait(std::chrono::milliseconds longest); // whether there is one by then
 
 private:
     std::mutex lock_;
+    std::condition_variable added_;
     std::queue<NetEvent> events_;
 };
 

@@ -12,7 +12,6 @@
 #include "net/socket_client.h"
 #include "platform/core/time.h"
 #include "services/analytics_sdk.h"
-#include "ui/tip_helper.h"
 #include "ui/ui.h"
 #include "ui/ui_dialog.h"
 
@@ -29,18 +28,10 @@ void LeadBack(const char* text) {
     UIDialog::ShowLast(text, &TransitionHelper::ToStart);
 }
 
-// What the player asks for, other than what the game reports by itself. He waits for an answer.
-bool IsWish(Proto::ProtoType type) {
-    switch (type) {
-    case Proto::ProtoType::ShopBuy:
-    case Proto::ProtoType::GetGiftFromCode: return true;
-    default: return false;
-    }
-}
-
 } // namespace
 
 void NetProxy::Init() {
+    if (InnerServer > 0) return SetServer("127.0.0.1", InnerServer);
     auto config = ResourceManager::Instance().SyncLoad<Config::ServerConfig>("Prefabs/Config/ServerConfig.asset");
     if (!config || config->servers.empty()) {
         Debugger::LogError("the server list is empty");
@@ -68,18 +59,19 @@ bool NetProxy::Connected() const { return _client && _client->Connected(); }
 void NetProxy::Disconnect() {
     if (_client) _client->DropConnection(); // DoUpdate may still be handling one of its events
     _client = nullptr;
+    _awaited.clear();
+    _silence = 0;
 }
 
 void NetProxy::Send(Proto::ProtoType protoType, const flatbuffers::FlatBufferBuilder& builder, Handler callback) {
     if (!Game::Instance().config.networkMode) {
         Debugger::LogWarning("非网络模式，不能发送消息");
-        if (IsWish(protoType)) TipHelper::ShowOffline();
         return;
     }
     ++seq;
     RegisterCallback(protoType, std::move(callback));
     Bytes frame = ProtoLayer::Encode(protoType, seq, builder);
-    if (_client) _client->WriteMessage(std::move(frame));
+    if (_client && _client->WriteMessage(std::move(frame))) _awaited.insert(protoType);
 }
 
 void NetProxy::RegisterCallback(Proto::ProtoType protoType, Handler callback) {
@@ -91,12 +83,31 @@ void NetProxy::UnRegisterCallback(Proto::ProtoType protoType) { _callbackMap.era
 void NetProxy::DoUpdate() {
     auto client = _client; // its event may end it
     if (!client) return;
-    if (auto netEvent = client->GetEvent()) HandleEvent(*netEvent);
-
     float now = platform::time::Real();
+    if (auto netEvent = client->GetEvent()) {
+        _silence = 0;
+        HandleEvent(*netEvent);
+    } else {
+        CheckSilence(now);
+    }
+    _lastUpdateTime = now;
     if (!Connected() || now < _lastHeartbeatTime + HeartbeatInterval) return;
     _lastHeartbeatTime = now;
     Request<Proto::HeartbeatTos>({});
+}
+
+void NetProxy::CheckSilence(float now) {
+    constexpr float LongestFrame = 1; // while the whole process stood still, nobody could be heard
+    if (_awaited.empty() || !Connected()) return;
+    _silence += std::min(now - _lastUpdateTime, LongestFrame);
+    if (_silence < (UI::IsOpened(UI::NetWaiting) ? LongestWait : LongestSilence)) return;
+    Disconnect();
+    LeadBack("服务器没有应答");
+}
+
+void NetProxy::WaitForAnswer() {
+    constexpr std::chrono::seconds Patience(5);
+    if (Connected() && !_awaited.empty() && !_client->WaitForEvent(Patience)) _awaited.clear(); // none will come
 }
 
 void NetProxy::HandleEvent(const NetEvent& netEvent) {
@@ -119,6 +130,7 @@ void NetProxy::HandleEvent(const NetEvent& netEvent) {
 }
 
 void NetProxy::HandleMessage(const ProtoWrapper& wrapper) {
+    if (auto asked = _awaited.find(wrapper.protoType); asked != _awaited.end()) _awaited.erase(asked);
     try {
         if (wrapper.malformed)
             throw std::runtime_error(fmt::format("message {} is damaged", static_cast<int>(wrapper.protoType)));

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <type_traits>
 
@@ -15,6 +16,9 @@ class SocketClient;
 class NetProxy {
 public:
     using Handler = platform::Delegate<void(const ProtoWrapper&)>;
+
+    // The port of the server in this very process, 0 for none. It takes the place of the login server.
+    static inline int InnerServer = 0;
 
     void Init();                                       // back to the login server
     void SetServer(std::string host, int port);
@@ -42,12 +46,18 @@ public:
     void UnRegisterCallback(Proto::ProtoType protoType);
 
     void DoUpdate();                                   // each frame
+    // Lets no game time pass while the answer to a request is on its way. For players whose frames aren't those of a
+    // clock.
+    void WaitForAnswer();
 
     std::string Host;
     int Port = 0;
 
 private:
     static constexpr float HeartbeatInterval = 30;     // seconds of real time
+    // So long the server may leave a request without an answer, and say nothing else: while the player is waiting, and
+    // while he plays, when heartbeats ask.
+    static constexpr float LongestWait = 15, LongestSilence = 35;
 
     template <class Value> static auto ToField(flatbuffers::FlatBufferBuilder& builder, const Value& value) {
         if constexpr (std::is_invocable_v<Value, flatbuffers::FlatBufferBuilder&>) return value(builder);
@@ -56,11 +66,15 @@ private:
         else return value;
     }
     void Send(Proto::ProtoType protoType, const flatbuffers::FlatBufferBuilder& builder, Handler callback);
+    void CheckSilence(float now);
     void HandleEvent(const NetEvent& netEvent);
     void HandleMessage(const ProtoWrapper& wrapper);
 
     std::shared_ptr<SocketClient> _client;
     std::map<Proto::ProtoType, Handler> _callbackMap;
+    std::multiset<Proto::ProtoType> _awaited;           // answers of this connection
+    float _silence = 0;                                // seconds of waiting since the server was last heard
+    float _lastUpdateTime = 0;
     float _lastHeartbeatTime = 0;
     int seq = 0;                                       // of the last request on this connection
 };

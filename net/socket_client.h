@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <chrono>
 #include <condition_variable>
 #include <mutex>
 #include <string>
@@ -28,6 +29,7 @@ public:
     // From the moment that the main thread learns of the success, as requests are counted from there.
     bool Connected() const { return successTaken_ && !over_; }
     std::optional<NetEvent> GetEvent();
+    bool WaitForEvent(std::chrono::milliseconds longest) { return events_.Wait(longest); }
 
     int ConnectTimeOut = NetConst::CONNECT_TIME_OUT; // milliseconds
 

@@ -1,11 +1,18 @@
 #include "server/accounts.h"
 
+#include <algorithm>
+#include <cstdlib>
 #include <fcntl.h>
+#include <filesystem>
 #include <fmt/format.h>
 #include <sodium.h>
 #include <sqlite3.h>
 #include <stdexcept>
 #include <unistd.h>
+#include <utility>
+
+#include "platform/core/log.h"
+#include "platform/prefs/paths.h"
 
 namespace Tessar::Server {
 
@@ -23,6 +30,15 @@ std::string Hash(std::string_view secret) {
     uint8_t hash[crypto_generichash_BYTES];
     crypto_generichash(hash, sizeof hash, reinterpret_cast<const uint8_t*>(secret.data()), secret.size(), nullptr, 0);
     return Hex(hash, sizeof hash);
+}
+
+struct Failure : std::runtime_error {
+    Failure(int code, const char* text) : std::runtime_error(text), code(code & 0xff) {}
+    int code; // SQLite's
+};
+
+void Check(sqlite3* database, int result) {
+    if (result != SQLITE_OK) throw Failure(result, sqlite3_errmsg(database));
 }
 
 } // namespace
@@ -58,9 +74,7 @@ private:
     void Bind(int index, std::pair<const uint8_t*, size_t> blob) {
         Check(sqlite3_bind_blob64(statement_, index, blob.first, blob.second, SQLITE_STATIC));
     }
-    void Check(int result) {
-        if (result != SQLITE_OK) throw std::runtime_error(fmt::format("accounts: {}", sqlite3_errmsg(database_)));
-    }
+    void Check(int result) { Server::Check(database_, result); }
 
     sqlite3* database_;
     sqlite3_stmt* statement_ = nullptr;
@@ -68,27 +82,84 @@ private:
 
 Accounts::Accounts(const std::string& file) {
     if (sodium_init() < 0) throw std::runtime_error("no cryptography on this machine");
+    try {
+        Open(file);
+    } catch (const Failure& e) {
+        Close();
+        if (e.code == SQLITE_BUSY || e.code == SQLITE_LOCKED)
+            throw std::runtime_error(fmt::format("{} is in use: another game or server plays with it", file));
+        platform::log::Error("{}: {}", file, e.what());
+        bool isDamaged = e.code == SQLITE_CORRUPT || e.code == SQLITE_NOTADB;
+        auto aside = isDamaged ? platform::paths::SetAside(file) : "";
+        if (aside.empty()) {
+            CopyToMemory(file);
+            return;
+        }
+        notice_ = fmt::format("存档文件已损坏，保留为 {}，游戏重新开始", aside);
+        std::error_code ignored; // there may be none
+        std::filesystem::rename(file + "-wal", std::filesystem::path(file).replace_filename(aside + "-wal"), ignored);
+        Open(file);
+    }
+}
+
+std::string Accounts::InDataFolder() { return platform::paths::PersistentData() / "accounts.db"; }
+
+Accounts::~Accounts() {
+    SaveAll();
+    Close();
+}
+
+void Accounts::Open(const std::string& file) {
     if (file != ":memory:") { // nobody else's business; SQLite's other files take after this one
         int made = open(file.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
         if (made >= 0) close(made);
     }
-    if (sqlite3_open(file.c_str(), &database_) != SQLITE_OK) {
-        std::string error = sqlite3_errmsg(database_);
-        sqlite3_close(database_);
-        throw std::runtime_error(fmt::format("{}: {}", file, error));
-    }
-    sqlite3_busy_timeout(database_, 5000);
+    Check(database_, sqlite3_open(file.c_str(), &database_));
+    if (sqlite3_db_readonly(database_, "main")) throw Failure(SQLITE_READONLY, "this file can only be read");
+    sqlite3_busy_timeout(database_, 1000); // the last game may just be ending
     for (const char* sql : {
+             "PRAGMA locking_mode = EXCLUSIVE",
              "PRAGMA journal_mode = WAL",
              "PRAGMA synchronous = NORMAL",
              "CREATE TABLE IF NOT EXISTS accounts (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT UNIQUE, "
              "password TEXT, device TEXT UNIQUE, state BLOB)",
-             "CREATE TABLE IF NOT EXISTS tokens (token TEXT PRIMARY KEY, account INTEGER UNIQUE)",
          })
         Statement(database_, sql).Step();
+    Statement check(database_, "PRAGMA quick_check");
+    if (!check.Step() || check.Bytes(0) != "ok") throw Failure(SQLITE_CORRUPT, "the file is damaged");
 }
 
-Accounts::~Accounts() { sqlite3_close(database_); }
+void Accounts::Close() {
+    sqlite3_close(database_);
+    database_ = nullptr;
+}
+
+// SQLite reads such a file only where it can write, so it gets a copy for a moment.
+void Accounts::CopyToMemory(const std::string& file) {
+    notice_ = "存档无法写入，这次的进度不会保存";
+    Open(":memory:");
+    std::error_code error;
+    auto folder = (std::filesystem::temp_directory_path(error) / "accounts-XXXXXX").string();
+    if (!std::filesystem::exists(file, error) || !mkdtemp(folder.data())) return;
+    sqlite3* copy = nullptr;
+    try {
+        auto place = folder + "/accounts.db";
+        std::filesystem::copy_file(file, place);
+        std::filesystem::permissions(place, std::filesystem::perms(0600));
+        if (std::filesystem::exists(file + "-wal")) std::filesystem::copy_file(file + "-wal", place + "-wal");
+        Check(copy, sqlite3_open(place.c_str(), &copy));
+        Statement(copy, "PRAGMA journal_mode = DELETE").Step();
+        auto* backup = sqlite3_backup_init(database_, "main", copy, "main");
+        sqlite3_backup_step(backup, -1);
+        Check(database_, sqlite3_backup_finish(backup));
+    } catch (const std::exception& e) {
+        platform::log::Error("{} can't be read either: {}", file, e.what());
+        Close(); // there may be half of it
+        Open(":memory:");
+    }
+    sqlite3_close(copy);
+    std::filesystem::remove_all(folder, error);
+}
 
 std::optional<int> Accounts::Register(std::string_view name, std::string_view passwordHash) {
     if (Find(name).id) return {};
@@ -125,33 +196,42 @@ Accounts::Guest Accounts::CheckGuest(std::string_view deviceId) {
 std::string Accounts::MakeToken(int id) {
     uint8_t random[24];
     randombytes_buf(random, sizeof random);
-    std::string token = Hex(random, sizeof random);
-    std::string hash = Hash(token);
-    const char* sql = "INSERT OR REPLACE INTO tokens (token, account) VALUES (?, ?)";
-    Statement(database_, sql, std::string_view(hash), id).Step();
-    return token;
+    return tokens_[id] = Hex(random, sizeof random);
 }
 
 int Accounts::UseToken(std::string_view token) {
-    std::string hash = Hash(token);
-    int id = 0;
-    {
-        Statement found(database_, "SELECT account FROM tokens WHERE token = ?", std::string_view(hash));
-        if (found.Step()) id = found.Int(0);
-    }
-    Statement(database_, "DELETE FROM tokens WHERE token = ?", std::string_view(hash)).Step();
+    auto found = std::ranges::find(tokens_, token, [](auto& entry) -> auto& { return entry.second; });
+    if (found == tokens_.end()) return 0;
+    int id = found->first;
+    tokens_.erase(found);
     return id;
 }
 
 std::vector<uint8_t> Accounts::Load(int id) {
+    if (auto found = unsaved_.find(id); found != unsaved_.end()) return found->second;
     Statement account(database_, "SELECT state FROM accounts WHERE id = ?", id);
     if (!account.Step()) return {};
     auto state = account.Bytes(0);
     return {state.begin(), state.end()};
 }
 
-void Accounts::Save(int id, const uint8_t* data, size_t size) {
-    Statement(database_, "UPDATE accounts SET state = ? WHERE id = ?", std::pair(data, size), id).Step();
+bool Accounts::Save(int id, std::vector<uint8_t> state) {
+    unsaved_[id] = std::move(state);
+    return SaveAll();
+}
+
+bool Accounts::SaveAll() try {
+    while (!unsaved_.empty()) {
+        auto& [id, state] = *unsaved_.begin();
+        std::pair blob(static_cast<const uint8_t*>(state.data()), state.size());
+        Statement(database_, "UPDATE accounts SET state = ? WHERE id = ?", blob, id).Step();
+        unsaved_.erase(unsaved_.begin());
+    }
+    isFailing_ = false;
+    return true;
+} catch (const std::exception& e) {
+    if (!std::exchange(isFailing_, true)) platform::log::Error("accounts can't be saved: {}", e.what());
+    return false;
 }
 
 } // namespace Tessar::Server

@@ -1,10 +1,11 @@
 #pragma once
 
 #include <cstdint>
-#include <memory>
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 struct sqlite3;
@@ -12,13 +13,20 @@ struct sqlite3;
 namespace Tessar::Server {
 
 // Who may play, and what is stored of them. Every change is handed to the system when the call returns, so the server
-// may be killed at any moment; a power cut can cost the last changes, but never damages the file. Of passwords, device
-// ids and login tokens only hashes are kept.
+// may be killed at any moment; a power cut can cost the last changes, but never damages the file. Of passwords and
+// device ids only hashes are kept. Nobody else can use the file meanwhile.
 class Accounts {
 public:
-    explicit Accounts(const std::string& file); // made when it is missing; ":memory:" forgets all at the end
+    // Made when it is missing; ":memory:" forgets all at the end. A damaged file is set aside for a new one, and where
+    // nothing can be written, all goes on in memory with what the file holds. Throws when another program uses it.
+    explicit Accounts(const std::string& file = InDataFolder());
+    static std::string InDataFolder(); // the file of the game's own player
     ~Accounts();
     Accounts(const Accounts&) = delete;
+
+    // What the players must know of the file, in their language; "" when all is well.
+    const std::string& Notice() const { return notice_; }
+    std::string TakeNotice() { return std::exchange(notice_, {}); } // by somebody who tells them
 
     // Ids are from 1.
     std::optional<int> Register(std::string_view name, std::string_view passwordHash); // none when the name is taken
@@ -36,15 +44,25 @@ public:
     };
     Guest CheckGuest(std::string_view deviceId); // makes the account when it is missing
 
-    std::string MakeToken(int id);        // lets its holder into the game once
-    int UseToken(std::string_view token); // 0 when it isn't valid
+    std::string MakeToken(int id);               // lets its holder into the game once; the newest counts
+    int UseToken(std::string_view token);        // 0 when it isn't valid
 
-    std::vector<uint8_t> Load(int id);    // the player's state; empty for a new one
-    void Save(int id, const uint8_t* data, size_t size);
+    std::vector<uint8_t> Load(int id);           // the player's state; empty for a new one
+    // False when it can't be written now. It isn't lost: the next change of anybody tries again, and so does the end.
+    bool Save(int id, std::vector<uint8_t> state);
 
 private:
     class Statement;
+    void Open(const std::string& file);
+    void Close();
+    void CopyToMemory(const std::string& file);
+    bool SaveAll();
+
     sqlite3* database_ = nullptr;
+    std::string notice_;
+    std::map<int, std::vector<uint8_t>> unsaved_; // states by account
+    bool isFailing_ = false;                      // which the log has been told
+    std::map<int, std::string> tokens_;           // by account
 };
 
 } // namespace Tessar::Server

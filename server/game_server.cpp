@@ -1,5 +1,6 @@
 #include "server/game_server.h"
 
+#include <algorithm>
 #include <arpa/inet.h>
 #include <cstring>
 #include <fmt/format.h>
@@ -20,11 +21,12 @@ using Clock = Session::Clock;
 namespace {
 
 constexpr auto RestWhenFull = std::chrono::seconds(1);
+constexpr auto LongestEnd = std::chrono::seconds(1); // whatever arrives meanwhile
 
 } // namespace
 
 GameServer::GameServer(Settings settings, Tables tables)
-    : settings_(std::move(settings)), tables_(std::move(tables)), accounts_(settings_.accounts) {
+    : settings_(std::move(settings)), tables_(std::move(tables)), accounts_(*settings_.accounts) {
     EncryptionFactory::Instance().Init();
     listener_ = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
     int on = 1;
@@ -74,7 +76,8 @@ int GameServer::TimeOut() {
 
 void GameServer::Run() {
     std::vector<pollfd> waits;
-    while (!over_) {
+    std::optional<Clock::time_point> end;
+    while (true) {
         int timeOut;
         {
             std::lock_guard hold(lock_);
@@ -83,6 +86,9 @@ void GameServer::Run() {
                 if (session->WaitsForHash()) waits.push_back({session->Socket(), POLLRDHUP, 0});
                 else waits.push_back({session->WantsToRead() ? session->Socket() : -1, POLLIN, 0});
             timeOut = TimeOut();
+            if (over_ && !end) end = Clock::now() + LongestEnd;
+            if (end && (!HasWork() || Clock::now() > *end)) return;
+            if (end) timeOut = 1;
         }
         poll(waits.data(), waits.size(), timeOut);
 
@@ -97,6 +103,10 @@ void GameServer::Run() {
         std::erase_if(sessions_, [](auto& session) { return session->IsOver(); });
         Accept();
     }
+}
+
+bool GameServer::HasWork() {
+    return std::ranges::any_of(sessions_, [](auto& session) { return session->HasWork(); });
 }
 
 // Whoever has connected counts, also when the thread hasn't noticed yet.

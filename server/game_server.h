@@ -19,18 +19,19 @@ namespace Tessar::Server {
 
 class Session;
 
-// The small game server that the game is tried out with, on this machine only. It runs on a thread of its own from
-// construction to destruction. All its operations may be called from other threads, and tests use them to play tricks.
+// The small game server, for this machine only: within the game, or as a program of its own for several players. It
+// runs on a thread of its own from construction to destruction. All its operations may be called from other threads, and
+// tests use them to play tricks.
 class GameServer {
 public:
     struct Settings {
-        int port = 0;                     // 0 takes any free one
-        std::string accounts = ":memory:"; // file
-        bool tutorial = false;            // new players begin with it
-        bool debug = false;               // players may send debug commands
+        int port = 0;          // 0 takes any free one
+        bool tutorial = false; // new players begin with it
+        bool debug = false;    // players may send debug commands
+        std::shared_ptr<Accounts> accounts = std::make_shared<Accounts>(":memory:");
     };
-    GameServer(Settings settings, Tables tables); // throws when the port or the file can't be used
-    ~GameServer();
+    GameServer(Settings settings, Tables tables); // throws when the port can't be used
+    ~GameServer();                                // when all that has arrived is done
 
     int Port() const { return port_; }
 
@@ -55,13 +56,14 @@ private:
     void Run();
     int TimeOut();                        // milliseconds until somebody must be seen to, -1 for none
     void Accept();
+    bool HasWork();                       // that has arrived, or is just arriving
     int64_t Now() const;
     void Wake();
 
     const Settings settings_;
     const Tables tables_;
     std::mutex lock_; // of all below; held while the thread works, but not while it waits
-    Accounts accounts_;
+    Accounts& accounts_;
     std::vector<std::unique_ptr<Session>> sessions_;
     std::optional<Proto::GameServerPoT> gameServer_;
     std::map<Proto::ProtoType, int> delays_;

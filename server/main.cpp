@@ -1,4 +1,4 @@
-// The local game server as a program of its own:
+// The local game server as a program of its own, for several players of one machine:
 //     server [--port PORT] [--accounts FILE] [--no-tutorial] [--debug]
 // With --debug it obeys debug commands.
 
@@ -10,14 +10,15 @@
 
 #include "app/asset_bundle_loader.h"
 #include "app/resource_manager.h"
+#include "app/run.h"
 #include "net/server_config.h"
-#include "platform/prefs/paths.h"
 #include "server/game_server.h"
 
 using namespace Tessar;
 
 int main(int argc, char** argv) {
-    Server::GameServer::Settings settings{.port = 0, .accounts = {}, .tutorial = true};
+    Server::GameServer::Settings settings{.tutorial = true, .accounts = {}};
+    std::string accounts;
     for (int i = 1; i < argc; ++i) {
         std::string option = argv[i];
         if (option == "--no-tutorial") settings.tutorial = false;
@@ -27,7 +28,7 @@ int main(int argc, char** argv) {
             if (settings.port < 1 || settings.port > 65535)
                 return fmt::print(stderr, "--port needs a number from 1 to 65535\n"), 2;
         }
-        else if (option == "--accounts" && i + 1 < argc) settings.accounts = argv[++i];
+        else if (option == "--accounts" && i + 1 < argc) accounts = argv[++i];
         else return fmt::print(stderr, "usage: server [--port PORT] [--accounts FILE] [--no-tutorial] [--debug]\n"), 2;
     }
     sigset_t ends;
@@ -37,13 +38,15 @@ int main(int argc, char** argv) {
     sigaddset(&ends, SIGHUP);
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);
     try {
+        DescribeGame();
         AssetBundleLoader::AnswerAssets();
         auto list = ResourceManager::Instance().SyncLoad<Config::ServerConfig>("Prefabs/Config/ServerConfig.asset");
         if (!settings.port && list && !list->servers.empty())
             settings.port = list->servers[0].port; // where the game looks
-        if (settings.accounts.empty()) settings.accounts = platform::paths::PersistentData() / "accounts.db";
+        if (accounts.empty()) accounts = Server::Accounts::InDataFolder();
+        settings.accounts = std::make_shared<Server::Accounts>(accounts);
         Server::GameServer server(settings, Server::Tables::Read());
-        fmt::print("listening on 127.0.0.1:{}, accounts in {}\n", server.Port(), settings.accounts);
+        fmt::print("listening on 127.0.0.1:{}, accounts in {}\n", server.Port(), accounts);
         std::fflush(stdout);
         int signal;
         sigwait(&ends, &signal);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <future>
+#include <sys/ioctl.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -37,6 +38,13 @@ bool Session::IsSilent() const {
     return !player_ && !hashing_.valid() && server_.Now() - lastHeard_ > LongestSilence;
 }
 bool Session::WantsToRead() const { return requests_.empty() && !IsBlocked(); }
+
+bool Session::HasWork() const {
+    int unread = 0;
+    if (cut_ || ending_) return false;
+    return !requests_.empty() || hashing_.valid() || cutter_.RemainingBytes() > 0 ||
+           (ioctl(socket_, FIONREAD, &unread) == 0 && unread > 0);
+}
 
 void Session::Read() {
     uint8_t buffer[64 * 1024];
@@ -102,6 +110,7 @@ template <class Tos> void Session::HandleAs(const Network::ProtoWrapper& message
 
     if constexpr (requires { Admit(tos); }) {
         answer(Admit(tos));
+        if (player_) SaveAndPush(); // what it has announced
     } else if (std::is_same_v<Tos, DebugCommandTos> && !server_.settings_.debug) {
         DebugCommandTocT toc;
         answer(Refuse(toc, DebugCommandResult::DebugNotValid));
@@ -124,8 +133,9 @@ void Session::SaveAndPush() {
     state.Finish(State::Pack(state, &player_->state));
     std::vector<uint8_t> bytes(state.GetBufferPointer(), state.GetBufferPointer() + state.GetSize());
     if (bytes != saved_) {
-        server_.accounts_.Save(account_, bytes.data(), bytes.size());
-        saved_ = std::move(bytes);
+        saved_ = bytes;
+        if (!server_.accounts_.Save(account_, std::move(bytes)) && !std::exchange(toldOfFailure_, true))
+            Announce("进度暂时无法保存，请检查磁盘空间");
     }
     for (auto& [type, write] : std::exchange(player_->pushes, {})) {
         flatbuffers::FlatBufferBuilder builder;
@@ -133,6 +143,12 @@ void Session::SaveAndPush() {
         Send(type, 0, builder);
         if (type == ProtoType::KickOff) ending_ = true;
     }
+}
+
+void Session::Announce(const std::string& text) {
+    BroadcastTipTocT push;
+    push.tip = text;
+    player_->Push(push);
 }
 
 void Session::Send(ProtoType type, int seq, const flatbuffers::FlatBufferBuilder& builder) {
@@ -256,6 +272,7 @@ GameLoginTocT Session::Admit(const GameLoginTosT& tos) {
     account_ = account;
     player_->SetTime(server_.Now());
     SaveAndPush();
+    if (auto& notice = server_.accounts_.Notice(); !notice.empty()) Announce(notice);
 
     toc.serverTime = server_.Now();
     toc.gameData = std::make_unique<GamePoT>(player_->Game());

@@ -27,6 +27,7 @@ public:
     bool WantsToRead() const;                        // not before it has worked off what it has
     bool WaitsForHash() const { return hashing_.valid(); } // of a password; nobody waits for it once the line is closed
     void Read();
+    bool HasWork() const;                            // a request, or bytes of one
     void TakeTurn();                                 // works off one request, so that nobody holds up the others
     void Write();                                    // what is due
     std::optional<Clock::time_point> NextTurn() const; // when there is something to do without new bytes
@@ -42,6 +43,7 @@ private:
     std::optional<Clock::time_point> NextWriting() const;
     void Handle(const Network::ProtoWrapper& message, int seq);
     template <class Tos> void HandleAs(const Network::ProtoWrapper& message, int seq);
+    void Announce(const std::string& text);          // with the next SaveAndPush
     void Send(Proto::ProtoType type, int seq, const flatbuffers::FlatBufferBuilder& builder);
 
     // What may be asked without being logged in
@@ -67,7 +69,8 @@ private:
     int64_t lastHeard_;                              // the server's time
     std::unique_ptr<Player> player_;
     int account_ = 0;
-    std::vector<uint8_t> saved_;                     // the player's state on disk
+    std::vector<uint8_t> saved_;                     // the player's state as it was handed to the accounts
+    bool toldOfFailure_ = false;
 
     struct Held {
         Clock::time_point due;

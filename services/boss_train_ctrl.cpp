@@ -1,9 +1,6 @@
 #include "services/boss_train_ctrl.h"
 
-#include <algorithm>
-
 #include "app/data/difficulty_helper.h"
-#include "app/game.h"
 #include "app/game_context.h"
 #include "app/scene_main.h"
 #include "combat/property.h"
@@ -137,20 +134,9 @@ void Celebrate(int difficulty) {
     if (auto banner = UI::Open<UIBattleResult>()) banner->ShowComplete(unhurt);
 }
 
-// What the server would do then.
-void CompleteOffline(int roomIndex) {
-    if (!GameContext::bossTrainData) return; // a trial without a run
-    auto& run = *GameContext::bossTrainData;
-    for (auto& room : run.rooms) room.complete |= room.index == roomIndex;
-    bool isWon = std::ranges::all_of(
-        run.rooms, [](auto& room) { return room.type != Proto::BossTrainRoomTypePo::Boss || room.complete; });
-    Celebrate(isWon && run.difficulty > run.maxCompleteDifficulty ? run.difficulty : 0);
-}
-
 } // namespace
 
 void BossTrainCtrl::TosComplateRoom(int roomIndex) {
-    if (!GameContext::game->config.networkMode) return CompleteOffline(roomIndex);
     GameContext::NetClient->Request<Proto::CompleteBossTrainRoomTos>({this, &BossTrainCtrl::TocComplateRoom},
                                                                      roomIndex);
 }

@@ -211,6 +211,7 @@ void LoginCtrl::TocGameLogin(const Network::ProtoWrapper& wrapper) {
     if (toc.result() != GameLoginResultPo::Success || !complete) {
         GameContext::NetClient->Disconnect();
         AnalyticsSdk::eventCustom("login_failed", false);
+        if (auto start = UI::Panel<UIStart>()) start->ShowForms();
         if (toc.result() == GameLoginResultPo::OnlineLimit) return UIDialog::Show("服务器人数过多，请稍后再试！");
         if (toc.result() == GameLoginResultPo::VersionExpired) return UIDialog::Show("包版本已过期，请更新版本！");
         return UIDialog::Show("登陆出错：" + (complete ? NameOf(toc.result()) : std::string("NoData")));
@@ -218,8 +219,9 @@ void LoginCtrl::TocGameLogin(const Network::ProtoWrapper& wrapper) {
     UI::Dispose(UI::START);
     MailCtrl::Instance().ForgetRequests();
     ServerTime::SetLoginServerTime(toc.serverTime());
-    if (GameContext::userId != game->player()->userId()) ForgetPlayer();
+    if (GameContext::userId != game->player()->userId() || toc.isNew()) ForgetPlayer();
     GameContext::userId = game->player()->userId();
+    if (toc.isNew()) PlayerPrefsUtil::Clear(); // another server or a lost file may have given this number before
     Count("login_success");
     AnalyticsSdk::UserLogin(GameContext::userId);
 
@@ -312,11 +314,6 @@ void LoginCtrl::Resume(const GamePo& game) {
     if (sceneType == SceneTypePo::BossTrain && !GameContext::bossTrainData->rooms.empty())
         return TransitionHelper::ToBossTrain();
     TransitionHelper::ToHall();
-}
-
-void LoginCtrl::Continue(const GamePo& game) {
-    TakeGameData(game);
-    Resume(game);
 }
 
 void LoginCtrl::OfferGuide(int guideStep) {

@@ -50,15 +50,13 @@ public:
     void TosGameLogin(const std::string& openAccount);
     void TocGameLogin(const Network::ProtoWrapper& wrapper);
 
-    void OfferGuide(int guideStep);           // the stage of the tutorial that is due
-    void Continue(const Proto::GamePo& game); // as after a login, but without the tutorial
-
 private:
     // These give the stage of the tutorial that is due, or -1.
     int TakeGameData(const Proto::GamePo& game);
     int TakeGuide(const Proto::GamePo& game);
     void ForgetPlayer();                      // the records of whoever played before
     void Resume(const Proto::GamePo& game);   // where he left the game
+    void OfferGuide(int guideStep);           // the stage of the tutorial that is due
 };
 
 } // namespace Login

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "app/game.h"
 #include "app/game_context.h"
 #include "foundation/debugger.h"
 #include "foundation/game_const.h"
@@ -13,7 +12,6 @@
 #include "net/proto_read.h"
 #include "services/mail_proto_converter.h"
 #include "services/pack_ctrl.h"
-#include "ui/tip_helper.h"
 #include "ui/ui.h"
 #include "ui/ui_dialog.h"
 #include "ui/ui_get_award_effect.h"
@@ -53,7 +51,6 @@ void Delete(const std::vector<int64_t>& mailIds) {
 // ---- the list
 
 void MailCtrl::TosGetMail() {
-    if (!GameContext::game->config.networkMode) return TipHelper::ShowOffline();
     if (PlayerPrefsUtil::GetInt(GamePlayerPrefs::GUIDESCENE) == 0) return UIDialog::Show("通过新手阶段前不能打开邮箱哦");
     _opening = true;
     TosCheckContainRewardMail();

@@ -141,29 +141,7 @@ void PackCtrl::SetCount(int oid, int left) {
     }
 }
 
-bool PackCtrl::UseUp(const std::vector<std::shared_ptr<ItemVo>>& items) {
-    auto& pack = PackageMgr::Instance();
-    std::vector<std::shared_ptr<ItemVo>> parts;
-    for (auto& item : items)
-        if (item->weapon) parts.insert(parts.end(), item->weapon->parts.begin(), item->weapon->parts.end());
-    std::erase(parts, nullptr);
-    auto room = items.size() + static_cast<size_t>(std::ranges::count(pack.playerPackageItems, nullptr));
-    if (room < parts.size()) return Tip("物品栏已满"), false;
-    for (auto& item : items) SetCount(item->oid, 0);
-    for (auto& part : parts) pack.AddPackageItem(part);
-    return true;
-}
-
-bool PackCtrl::TakeAway(int oid, int num) {
-    auto item = PackageMgr::Instance().GetItemByOid(oid);
-    if (!item) return false;
-    if (num >= item->itemNum) return UseUp({item});
-    SetCount(oid, item->itemNum - num);
-    return true;
-}
-
 void PackCtrl::TosDiscardItem(int oid, int num) {
-    if (IsOffline()) return static_cast<void>(TakeAway(oid, num));
     GameContext::NetClient->Request<Proto::DiscardItemTos>({this, &PackCtrl::TocDiscardItem}, oid, num);
     AnalyticsSdk::DropPackGoods();
 }
@@ -176,14 +154,6 @@ void PackCtrl::TocDiscardItem(Answer wrapper) {
 }
 
 void PackCtrl::TosSellItem(int oid, int num) {
-    if (IsOffline()) {
-        auto& pack = PackageMgr::Instance();
-        auto item = pack.GetItemByOid(oid);
-        int gold = item ? item->config->sellPrice * std::min(num, item->itemNum) : 0;
-        if (!TakeAway(oid, num)) return;
-        Tip(fmt::format("出售成功，获得：{}金币", gold));
-        return pack.SetPurse({.gold = pack.gold + gold});
-    }
     GameContext::NetClient->Request<Proto::SellItemTos>({this, &PackCtrl::TocSellItem}, oid, num);
 }
 
@@ -230,16 +200,6 @@ void PackCtrl::TocGetDay2Award(Answer wrapper) {
 // ---- order
 
 void PackCtrl::TosArrangePack() {
-    if (IsOffline()) {
-        std::vector<std::shared_ptr<ItemVo>> items;
-        for (auto& item : PackageMgr::Instance().playerPackageItems)
-            if (item) items.push_back(item);
-        std::ranges::stable_sort(items, {}, [](auto& item) {
-            return ItemHelper::PlaceInPack(item->config.get(), item->itemId);
-        });
-        for (int cell = 0; auto& item : items) item->cellId = cell++;
-        return RefillPack(items);
-    }
     GameContext::NetClient->Request<Proto::ArrangePackTos>({this, &PackCtrl::TocArrangePack});
 }
 
@@ -254,15 +214,8 @@ void PackCtrl::TocArrangePack(Answer wrapper) {
             item->cellId = cell->cellId();
             items.push_back(item);
         }
-    RefillPack(items);
-}
-
-void PackCtrl::RefillPack(const std::vector<std::shared_ptr<ItemVo>>& items) {
-    auto& pack = PackageMgr::Instance();
     pack.RemoveAll();
     for (auto& item : items) pack.UpdatePackageItem(item);
 }
-
-bool PackCtrl::IsOffline() { return !Game::Instance().config.networkMode; }
 
 } // namespace Tessar

@@ -20,7 +20,7 @@ enum class WeaponPosTypePo : int8_t;
 }
 
 // What the player does with his items. Each request (Tos) changes nothing by itself; its answer (Toc) brings pack,
-// weapons and panels up to date, or tells why not. Offline the request does it all.
+// weapons and panels up to date, or tells why not.
 class PackCtrl : public Singleton<PackCtrl> {
 public:
     using Answer = const Network::ProtoWrapper&;
@@ -66,11 +66,6 @@ public:
     void TocUnloadPart(Answer wrapper);
 
 private:
-    static bool IsOffline(); // then the player's wishes come true at once
-    bool TakeAway(int oid, int num); // false, and nothing happens, when that can't be, like the next one
-    bool UseUp(const std::vector<std::shared_ptr<ItemVo>>& items); // parts mounted on them go back into the pack
-    void RefillPack(const std::vector<std::shared_ptr<ItemVo>>& items); // they know their cells
-    std::shared_ptr<ItemVo> GrowOffline(const ItemVo& item, const std::vector<int>& materialOids);
     void TakeUpgraded(int oid, const std::shared_ptr<ItemVo>& weapon);
     void TakeUpgraded(const std::shared_ptr<ItemVo>& weapon, const std::shared_ptr<ItemVo>& part);
     void SetCount(int oid, int left); // an item is used up at 0

@@ -205,20 +205,10 @@ void MoveWeapons(std::vector<MovingWeapon> moving, int dropped) {
     if (hasPet) FollowHint(GuideStep::EquipPet);
 }
 
-// Offline the two places change their weapons at once.
-void ExchangeWeapons(WeaponPlace from, WeaponPlace to, int dropped) {
-    if (to.cell < 0) to.cell = PackageMgr::Instance().FreeCell();
-    if (to.cell < 0) return UIDialog::Show("物品栏已满");
-    std::vector<MovingWeapon> moving{{from, to}};
-    if (auto* weapons = WeaponsOfHero(); weapons && WeaponAt(to, *weapons)) moving.push_back({to, from});
-    MoveWeapons(std::move(moving), dropped);
-}
-
 } // namespace
 
 void PackCtrl::TosMoveWeapon(int srcWeaponOid, WeaponPosTypePo srcType, int srcCellId, WeaponPosTypePo dstWeaponType,
                              int dstCellId, int tagCellIndex) {
-    if (IsOffline()) return ExchangeWeapons({srcType, srcCellId}, {dstWeaponType, dstCellId}, tagCellIndex);
     PackageMgr::Instance().targetDragCellIndex = tagCellIndex;
     GameContext::NetClient->Request<Proto::MoveWeaponTos>({this, &PackCtrl::TocMoveWeapon}, [&](auto& builder) {
         return Proto::CreateWeaponMovePo(builder, srcWeaponOid, srcType, srcCellId, dstWeaponType, dstCellId);
@@ -290,11 +280,7 @@ void SwitchWeapons(Player& hero, const std::vector<SlotMove>& moves) {
 
 void PackCtrl::TosSwitchWeapon() {
     CountInCity("switch_weapon_in_city_");
-    if (!IsOffline())
-        return GameContext::NetClient->Request<Proto::SwitchWeaponTos>({this, &PackCtrl::TocSwitchWeapon});
-    std::vector<SlotMove> moves{{1, 0}};
-    if (GameContext::hero->WeaponCtrl->HasWeapon(0)) moves.push_back({0, 1});
-    SwitchWeapons(*GameContext::hero, moves);
+    GameContext::NetClient->Request<Proto::SwitchWeaponTos>({this, &PackCtrl::TocSwitchWeapon});
 }
 
 void PackCtrl::TocSwitchWeapon(Answer wrapper) {
@@ -306,41 +292,7 @@ void PackCtrl::TocSwitchWeapon(Answer wrapper) {
 
 // ---- weapons that grow
 
-// Uses up the materials and gives the item as it is then; null when that can't be paid.
-std::shared_ptr<ItemVo> PackCtrl::GrowOffline(const ItemVo& item, const std::vector<int>& materialOids) {
-    auto& pack = PackageMgr::Instance();
-    std::vector<std::shared_ptr<ItemVo>> used;
-    int exp = item.GetItemComposeExp(), cost = 0;
-    for (int oid : materialOids) {
-        auto material = pack.GetItemByOid(oid);
-        if (!material) continue;
-        used.push_back(material);
-        exp += material->config->addExp * material->itemNum;
-        cost += material->config->addCost * material->itemNum;
-    }
-    if (pack.gold < cost) return Tip("金币不足"), nullptr;
-    if (!UseUp(used)) return nullptr;
-    pack.SetPurse({.gold = pack.gold - cost});
-
-    auto grown = item.Clone();
-    auto& rows = DataLoader::Instance();
-    grown->itemId = ItemHelper::Climb(item.itemId, exp, [&](int id) { return rows.GetItem(id).get(); });
-    grown->config = rows.GetItem(grown->itemId);
-    grown->SetItemComposeExp(exp);
-    if (grown->weapon) {
-        auto slots = static_cast<size_t>(ItemHelper::GetWeaponHole(grown->config->quality));
-        grown->weapon->parts.resize(std::max(slots, grown->weapon->parts.size()));
-    }
-    Tip(grown->weapon ? "合成成功" : "组件升级成功");
-    return grown;
-}
-
 void PackCtrl::TosUpgradeWeapon(int scrOid, const std::vector<int>& materialOids) {
-    if (IsOffline()) {
-        auto weapon = FindWeapon(scrOid);
-        if (auto grown = weapon ? GrowOffline(*weapon, materialOids) : nullptr) TakeUpgraded(scrOid, grown);
-        return;
-    }
     GameContext::NetClient->Request<Proto::WeaponComposeTos>({this, &PackCtrl::TocUpgradeWeapon}, scrOid, materialOids);
     CountInCity("update_weapon_in_city_");
 }
@@ -395,42 +347,7 @@ void PackCtrl::TakeUpgraded(int oid, const std::shared_ptr<ItemVo>& item) {
 
 // ---- parts
 
-namespace {
-
-void InlayOffline(int partOid, int weaponOid, int slot) {
-    auto& pack = PackageMgr::Instance();
-    auto part = pack.GetItemByOid(partOid);
-    auto weapon = FindWeapon(weaponOid);
-    if (!part || !weapon || slot < 0 || slot >= static_cast<int>(weapon->weapon->parts.size())) return;
-    auto before = weapon->weapon->parts[static_cast<size_t>(slot)];
-    int cell = part->cellId;
-    pack.RemovePackageItemByOid(partOid);
-    SetPart(weapon, slot, part);
-    if (before) {
-        before->cellId = cell;
-        pack.UpdatePackageItem(before);
-    }
-    ShowWeapon(weapon);
-}
-
-void UnloadOffline(int weaponOid, int partOid) {
-    auto& pack = PackageMgr::Instance();
-    auto weapon = FindWeapon(weaponOid);
-    int slot = weapon ? SlotOfPart(*weapon, partOid) : -1, cell = pack.FreeCell();
-    if (slot < 0) return;
-    if (cell < 0) return UIDialog::Show("物品栏已满");
-    auto part = weapon->weapon->parts[static_cast<size_t>(slot)];
-    SetPart(weapon, slot, nullptr);
-    part->cellId = cell;
-    pack.UpdatePackageItem(part);
-    if (auto panel = UI::Panel<UIPack>()) panel->UIPartSelectPanel->CloseSelectPanel();
-    ShowWeapon(weapon);
-}
-
-} // namespace
-
 void PackCtrl::TosInlayPart(int partOid, int weaponOid, int targetCellId) {
-    if (IsOffline()) return InlayOffline(partOid, weaponOid, targetCellId);
     GameContext::NetClient->Request<Proto::PartInlayTos>({this, &PackCtrl::TocInlayPart}, partOid, weaponOid,
                                                          targetCellId);
     auto city = OpenCity::CityAreaBlockManager::CurrentCity();
@@ -457,17 +374,6 @@ void PackCtrl::TocInlayPart(Answer wrapper) {
 }
 
 void PackCtrl::TosUpgradePart(int weaponOid, int partOid, const std::vector<int>& materialOids) {
-    if (IsOffline()) {
-        auto weapon = weaponOid > 0 ? FindWeapon(weaponOid) : nullptr;
-        int slot = weapon ? SlotOfPart(*weapon, partOid) : -1;
-        auto part = slot >= 0 ? weapon->weapon->parts[static_cast<size_t>(slot)]
-                              : PackageMgr::Instance().GetItemByOid(partOid);
-        auto grown = part ? GrowOffline(*part, materialOids) : nullptr;
-        if (!grown) return;
-        if (weapon) return TakeUpgraded(weapon, grown);
-        PackageMgr::Instance().UpdatePackageItem(grown);
-        return ShowUpgraded(grown);
-    }
     GameContext::NetClient->Request<Proto::PartUpgradeTos>({this, &PackCtrl::TocUpgradePart}, weaponOid, partOid,
                                                            materialOids);
     int difficulty = DifficultyHelper::GetCurCityDifficulty();
@@ -513,7 +419,6 @@ void PackCtrl::TakeUpgraded(const std::shared_ptr<ItemVo>& weapon, const std::sh
 }
 
 void PackCtrl::TosUnloadPart(int weaponOid, int partOid) {
-    if (IsOffline()) return UnloadOffline(weaponOid, partOid);
     GameContext::NetClient->Request<Proto::PartUnloadTos>({this, &PackCtrl::TocUnloadPart}, weaponOid, partOid);
 }
 

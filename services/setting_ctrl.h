@@ -14,11 +14,9 @@ namespace Proto {
 struct SettingPo;
 }
 
-// Keeps the player's settings on the server, or offline on this device. Whoever changes one has set it in
-// GameContext::setting already.
+// Keeps the player's settings on the server. Whoever changes one has set it in GameContext::setting already.
 class SettingCtrl : public Singleton<SettingCtrl> {
 public:
-    void LoadOffline(); // what was kept on this device
     void TosUpdateSetting(const std::string& key, const std::string& value);
     void TocUpdateSetting(const Network::ProtoWrapper& wrapper);
 };

@@ -63,10 +63,10 @@ bool IsFreeIn(SceneType place) {
 
 class Career {
 public:
-    Career() : server_({.port = 0, .accounts = ":memory:", .tutorial = false}, Server::Tables::Read()) {
+    Career() : server_({}, Server::Tables::Read()) {
         Wait([] { return IsFreeIn(SceneType::Hall); });
         Game::Instance().config.networkMode = true;
-        player_.skips = player_.online = true;
+        player_.skips = true;
         auto& net = *GameContext::NetClient;
         net.SetServer("127.0.0.1", server_.Port());
         bool connected = false;

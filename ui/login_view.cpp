@@ -59,6 +59,8 @@ void LoginView::OnClick() {
 
 void LoginView::OnGuest() {
     Count("guest_login_btn");
+    platform::prefs::Remove(GamePlayerPrefs::Account); // he goes on as a guest the next time, too
+    platform::prefs::Flush();
     Connect([] { LoginCtrl::Instance().TosGuestLogin(); });
 }
 

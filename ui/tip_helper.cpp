@@ -1,7 +1,6 @@
 #include "ui/tip_helper.h"
 
 #include "foundation/random_mananger.h"
-#include "ui/ui_dialog.h"
 #include "ui/ui_hud_tip.h"
 
 namespace Tessar {
@@ -28,6 +27,5 @@ std::string TipHelper::GetNextTip() {
 }
 
 void TipHelper::ShowTip(std::string text, const platform::Color& color) { UIHUDTip::Show(std::move(text), color, 30); }
-void TipHelper::ShowOffline() { UIDialog::Show("离线游戏中没有这项功能，请登录后使用"); }
 
 } // namespace Tessar

@@ -12,7 +12,6 @@ struct TipHelper {
     static void Init();             // begins at a random one
     static std::string GetNextTip();
     static void ShowTip(std::string text, const platform::Color& color); // for a moment, over everything
-    static void ShowOffline();      // a message that only a player with an account can have this
 
     static const std::array<const char*, 10> tipList;
     static int tipIndex;            // of the one shown last

@@ -8,7 +8,6 @@
 #include "app/data/difficulty_tables.h"
 #include "app/data/guide_config.h"
 #include "app/data/item_tables.h"
-#include "app/game.h"
 #include "app/game_context.h"
 #include "app/resource_manager.h"
 #include "app/scene_ctrl.h"
@@ -71,8 +70,7 @@ void UIDifficultySelect::UpdateDifficulty() {
     _btnEnter->interactable = selectIndex >= 0;
     _weaponLayout->gameObject()->SetActive(selectIndex >= 0);
     bool taken = GameContext::training && GameContext::training->GetAwardGet(selectIndex + 1);
-    bool offline = !GameContext::game->config.networkMode; // nobody gives any
-    _awardTitle->text = taken ? "奖励已领" : offline ? "登录可得" : "通关奖励";
+    _awardTitle->text = taken ? "奖励已领" : "通关奖励";
     _weaponLayout->Fill(Awards(), [](ItemCell& cell, const std::shared_ptr<const ItemCo>& item) { cell.Show(*item); });
 }
 

@@ -351,7 +351,6 @@ void UIMain::ChangeVideoLv() {
 }
 
 void UIMain::ShowGiftPanel() {
-    if (!GameContext::game->config.networkMode) return; // nobody could give it
     using platform::Ease;
     auto tip = _giftObj->transform();
     platform::tween::Kill(tip);

@@ -1,7 +1,6 @@
 #include "ui/ui_main_func.h"
 
 #include "app/audio_manager.h"
-#include "app/game.h"
 #include "app/game_context.h"
 #include "app/quality_manager.h"
 #include "app/scene_ctrl.h"
@@ -20,7 +19,6 @@
 #include "services/mail_ctrl.h"
 #include "services/setting_ctrl.h"
 #include "services/setting_vo.h"
-#include "ui/tip_helper.h"
 #include "ui/ui.h"
 #include "ui/ui_dialog.h"
 #include "ui/ui_main.h"
@@ -100,7 +98,6 @@ void UIMainFunc::SetEffect(float volume) {
 // ---- ways to other places
 
 void UIMainFunc::OpenGiftCode() {
-    if (!GameContext::game->config.networkMode) return TipHelper::ShowOffline();
     if (PlayerPrefsUtil::GetInt(GamePlayerPrefs::GUIDESCENE) != 0) UI::Open(UI::GiftCode);
     else UIDialog::Show("通过新手阶段前不能打开礼包兑换界面哦");
 }

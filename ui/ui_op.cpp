@@ -76,7 +76,12 @@ void UIOP::PlayStoryStep(int index) {
 }
 
 void UIOP::GetAction(int index) {
-    if (index + 1 < static_cast<int>(Story.size())) return PlayStoryStep(index + 1);
+    if (index + 1 < static_cast<int>(Story.size())) PlayStoryStep(index + 1);
+    else Skip();
+}
+
+void UIOP::Skip() {
+    platform::tween::KillAll();
     UI::Close(UI::UIOP);
     platform::prefs::SetInt(GamePlayerPrefs::SHOWOP, 1);
     GameContext::game->StartInit();

@@ -24,8 +24,10 @@ public:
     using UIBehaviour::Open;
     void Open() override;
     void PlayStoryStep(int index);
+    void Skip();                                // to its end
     void OnFrame() override;
     FIELDS_OF(UIOP, UIBehaviour, _storyBgImg, _storyText, _storyBgs, _charInterval)
+    METHODS(UIOP, Skip)
 
 private:
     void GetAction(int index);                  // what follows a step

@@ -2,9 +2,14 @@
 
 #include "app/audio_manager.h"
 #include "app/game_context.h"
+#include "foundation/game_const.h"
+#include "net/net_proxy.h"
+#include "platform/prefs/prefs.h"
 #include "platform/tween/tween.h"
 #include "platform/ui/text.h"
 #include "services/analytics_sdk.h"
+#include "ui/login_view.h"
+#include "ui/ui_dialog.h"
 
 using namespace Tessar;
 
@@ -21,6 +26,20 @@ void UIStart::Open() {
     AnalyticsSdk::eventCustom("open_start_ui", true);
 }
 
+void UIStart::Begin() {
+    bool isGuest = Network::NetProxy::InnerServer != 0 && !platform::prefs::Has(GamePlayerPrefs::Account);
+    login->SetActive(!isGuest);
+    auto enter = [isGuest, form = login->GetComponent<LoginView>()] {
+        if (isGuest) form->OnGuest();
+    };
+    if (Notice.empty()) enter();
+    else UIDialog::Show(std::exchange(Notice, {}), enter);
+}
+
+void UIStart::ShowForms() {
+    if (!login->activeSelf() && !regView->activeSelf()) ShowLogin();
+}
+
 void UIStart::ShowForm(bool registration) {
     login->SetActive(!registration);
     regView->SetActive(registration);
@@ -28,6 +47,7 @@ void UIStart::ShowForm(bool registration) {
 
 void UIStart::ShowTip(const std::string& text, const platform::Color& color) {
     namespace tween = platform::tween;
+    ShowForms();
     tween::Kill(tip);
     tip->text = text;
     tip->color = color;

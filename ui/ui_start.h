@@ -19,6 +19,12 @@ public:
     void ShowTip(const std::string& text, const platform::Color& color);
     void ShowForm(bool registration);
 
+    // At the game's start. Where the server is inside the game, the player of this machine goes on at once, unless he has
+    // used an account, and sees the forms only if something goes wrong.
+    void Begin();
+    static inline std::string Notice; // to be read first
+    void ShowForms(); // if they are hidden
+
     using UIBehaviour::Open;
     void Open() override;
     void OnCreate() override;

@@ -1,9 +1,7 @@
 #include "app/players/human_player.h"
 
 #include <algorithm>
-#include <chrono>
 #include <optional>
-#include <thread>
 #include <utility>
 
 #include "app/data/item_tables.h"
@@ -25,6 +23,7 @@
 #include "guide/guide_city_scene.h"
 #include "guide/guide_manager.h"
 #include "hall/hub_triggers.h"
+#include "net/net_proxy.h"
 #include "platform/core/time.h"
 #include "platform/physics/physics.h"
 #include "platform/scene/scene.h"
@@ -151,8 +150,8 @@ bool HumanPlayer::PlayUntil(const std::function<bool()>& done, float minutes) {
 // ---- hands
 
 void HumanPlayer::Step() {
-    if (online && frames_ % 4 == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     frame_();
+    if (auto& net = GameContext::NetClient) net->WaitForAnswer(); // he is no faster than the server
     ++frames_;
 }
 

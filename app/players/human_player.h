@@ -17,7 +17,6 @@ class HumanPlayer {
 public:
     bool skips = false;    // every cutscene, as soon as he can
     bool careless = false; // closes every window at once, without having done what it is for
-    bool online = false;   // leaves the server time to answer
     int deaths = 0;
 
     explicit HumanPlayer(std::function<void()> frame) : frame_(std::move(frame)) {} // `frame` runs one of 1/30 s

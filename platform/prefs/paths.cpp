@@ -28,4 +28,15 @@ std::filesystem::path PersistentData() {
 
 void SetPersistentData(std::filesystem::path folder) { chosen = std::move(folder); }
 
+std::string SetAside(const std::filesystem::path& file) {
+    std::error_code error;
+    auto aside = file;
+    aside += ".damaged";
+    for (int i = 2; std::filesystem::exists(aside, error); ++i) aside = file.string() + ".damaged" + std::to_string(i);
+    std::filesystem::rename(file, aside, error);
+    if (!error) return aside.filename().string();
+    log::Error("can't rename the damaged {}: {}", file.string(), error.message());
+    return {};
+}
+
 } // namespace platform::paths

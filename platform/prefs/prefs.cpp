@@ -32,13 +32,9 @@ Json ReadFile() {
     std::ifstream file(File());
     auto read = file ? Json::parse(file, nullptr, false) : Json();
     if (read.is_object()) return read;
-    auto aside = File();
-    aside += ".damaged";
-    for (int i = 2; std::filesystem::exists(aside, error); ++i)
-        aside = File().string() + ".damaged" + std::to_string(i);
-    std::filesystem::rename(File(), aside, error);
+    auto aside = paths::SetAside(File());
     log::Error("the stored preferences in {} are damaged: starting without them{}", File().string(),
-               error ? "" : ", the old file is kept as " + aside.filename().string());
+               aside.empty() ? "" : ", the old file is kept as " + aside);
     return Json::object();
 }
 
@@ -97,9 +93,11 @@ void Remove(std::string_view key) {
     if (Values().erase(std::string(key)) > 0) store.changed.emplace(key);
 }
 
-void RemoveAll() {
-    for (auto& entry : Values().items()) store.changed.insert(entry.key());
-    store.values = Json::object();
+void RemoveAll(std::string_view ending) {
+    std::vector<std::string> keys;
+    for (auto& entry : Values().items())
+        if (entry.key().ends_with(ending)) keys.push_back(entry.key());
+    for (auto& key : keys) Remove(key);
 }
 
 // Another game may have written meanwhile, so only what changed here is put into the file.

@@ -18,7 +18,7 @@ void SetString(std::string_view key, std::string_view value);
 
 bool Has(std::string_view key);
 void Remove(std::string_view key);
-void RemoveAll();
+void RemoveAll(std::string_view ending = {}); // those whose keys end so
 
 bool Flush(); // false, and a logged error, when the file can't be written
 

@@ -4,7 +4,9 @@
 #include <algorithm>
 
 #include "platform/core/time.h"
+#include "platform/scene/scene.h"
 #include "platform/ui/painter.h"
+#include "platform/ui/touch_point.h"
 #include "platform/ui/ui.h"
 #include "platform/window/window.h"
 
@@ -31,6 +33,15 @@ void SetFocus(Ref<InputField> field) {
                                         Vector2(field->rectTransform()->rect().x, field->rectTransform()->rect().y)))
             area = {at->x, at->y, field->rectTransform()->size().x, field->rectTransform()->size().y};
     window::SetTextInput(field != nullptr, area);
+}
+
+// The next one that could be clicked, in the order of the screen's objects; the first one after the last.
+Ref<InputField> Following(const InputField& field) {
+    auto fields = scenes::FindComponents<InputField>();
+    std::erase_if(fields, [&](auto& other) { return other.get() != &field && !ui::TouchPoint(other->transform()); });
+    auto place = std::ranges::find(fields, &field, [](auto& other) { return other.get(); });
+    if (fields.empty() || place == fields.end()) return nullptr;
+    return ++place == fields.end() ? fields.front() : *place;
 }
 
 } // namespace
@@ -77,6 +88,9 @@ struct Typing {
         case SDL_SCANCODE_END: field.caret_ = length; break;
         case SDL_SCANCODE_V:
             if (control) Insert(window::ClipboardText());
+            break;
+        case SDL_SCANCODE_TAB:
+            if (auto next = Following(field)) next->Focus();
             break;
         case SDL_SCANCODE_ESCAPE:
         case SDL_SCANCODE_RETURN:
@@ -177,8 +191,10 @@ bool TakeKeyEvent(const window::Event& event) {
         typing.Insert(event.text);
     } else if (event.kind == Kind::Composing) {
         composing = event.text;
-    } else if (event.kind == Kind::KeyDown) {
-        if (composing.empty()) typing.Press(event.key); // else the input method uses the key
+    } else if (event.kind == Kind::KeyDown && composing.empty()) { // else the input method uses the key
+        typing.Press(event.key);
+        bool isDone = event.key == SDL_SCANCODE_RETURN || event.key == SDL_SCANCODE_KP_ENTER;
+        return !isDone; // what was typed for may now happen
     }
     return event.kind == Kind::KeyDown;
 }

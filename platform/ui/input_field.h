@@ -5,7 +5,8 @@
 
 namespace platform {
 
-// A line to type into. Typed keys go to the field with the focus and don't reach the game. Put an Image on the same
+// A line to type into. Typed keys go to the field with the focus and don't reach the game, but for Enter, which ends the
+// typing. Tab leads to the next field. Put an Image on the same
 // object, before it, for the look of the field.
 class InputField : public Graphic, public PointerDownHandler {
 public:

@@ -144,27 +144,5 @@ TEST_F(CitySceneTest, TheServerOpensTheWayToTheFinalBoss) {
     EXPECT_THAT(log.TakeErrors(), testing::ElementsAre(testing::HasSubstr("完成单元格同步失败：NoArea")));
 }
 
-TEST_F(CitySceneTest, OfflineTheLastBossOpensTheWayToTheFinalOne) {
-    GameContext::game->config.networkMode = false;
-    std::vector<Pt> bosses;
-    for (auto& [pt, vo] : *First().gridVos)
-        if (CityUtil::HasBoss(vo)) bosses.push_back(pt);
-    ASSERT_GT(bosses.size(), 1u);
-    auto ways = [&] {
-        return city().GetAreaBlockEntity(0)->gameObject()->template GetComponentsInChildren<EnterBossMode>();
-    };
-    for (Pt pt : bosses) {
-        EXPECT_THAT(ways(), testing::IsEmpty()) << "others are left";
-        auto* vo = First().gridVos->Find(pt);
-        vo->copy.complete = true;
-        vo->bossId = 0;
-        CityCtrl::Instance().TosCompleteGrid(First().id, {pt});
-    }
-    ASSERT_EQ(ways().size(), 1u);
-    EXPECT_EQ(ways()[0]->bossId, First().finalBossId);
-    CityCtrl::Instance().TosCompleteGrid(First().id, {First().BattleVos->front()->pt});
-    EXPECT_EQ(ways().size(), 1u) << "a street won later opens no second one";
-}
-
 } // namespace
 } // namespace Tessar::OpenCity

@@ -82,16 +82,6 @@ TEST_F(BossTrainTest, TheHeroFightsHisWayFromDoorToDoor) {
     EXPECT_TRUE(DoorWorks(2));
 }
 
-TEST_F(BossTrainTest, OfflineTooAWonRunOpensTheNextDifficulty) {
-    BossTrainHelper::GenerateBossTrain(Run(), 1);
-    for (int fight : {1, 3, 5}) {
-        EXPECT_EQ(Run().maxCompleteDifficulty, 0);
-        BossTrainCtrl::Instance().TosComplateRoom(fight);
-    }
-    EXPECT_EQ(Run().maxCompleteDifficulty, 1);
-    EXPECT_TRUE(UI::IsOpened(UI::Dialog));
-}
-
 TEST_F(BossTrainTest, ALateRewardComesOutOfTheCrateBehindTheHero) {
     BossTrainHelper::Begin(1);
     Arrive();

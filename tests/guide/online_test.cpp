@@ -20,7 +20,7 @@ namespace {
 struct OnlineTest : AtTheServer {
     explicit OnlineTest(bool tutorial = false) : AtTheServer(tutorial), player([this] { Frame(); }) {
         platform::random::Seed(1);
-        player.skips = player.online = true;
+        player.skips = true;
         Game::Instance().config.needGuide = tutorial;
         Login::LoginCtrl::Instance().TocGameLogin(login);
         player.PlayUntil([] { return GameContext::hero != nullptr; }, 1); // each account has its own

@@ -9,7 +9,7 @@
 #include "guide/time_line_manager.h"
 #include "platform/core/random.h"
 #include "platform/window/window.h"
-#include "tests/support/whole_game.h"
+#include "tests/support/at_the_server.h"
 
 namespace Tessar {
 namespace {
@@ -21,7 +21,12 @@ struct TutorialTest : WholeGame, testing::WithParamInterface<bool> { // whether 
 
     // Always the same game.
     void Begin(const std::string& more = "") {
-        Start(R"({"needGuide": true, "networkMode": false)" + more + "}");
+        server.reset();
+        Start(R"({"needGuide": true, "networkMode": true)" + more + "}");
+        server = std::make_unique<Server::GameServer>(Server::GameServer::Settings{.tutorial = true},
+                                                      Server::Tables::Read());
+        Frame();
+        LogInto(*server, *this);
         platform::random::Seed(1);
         player = std::make_unique<HumanPlayer>([this] { Frame(); });
         player->skips = player->careless = Hurries();
@@ -50,6 +55,7 @@ struct TutorialTest : WholeGame, testing::WithParamInterface<bool> { // whether 
                            static_cast<int>(GameContext::curScene), player->deaths);
     }
 
+    std::unique_ptr<Server::GameServer> server;
     std::unique_ptr<HumanPlayer> player;
     std::vector<int> played;
 };

@@ -129,7 +129,7 @@ TEST_F(NetProxyTest, BeatsEvery30SecondsOfRealTime) {
     peer.Accept();
     Until([&] { return proxy.Connected(); });
     platform::time::SetScale(0);
-    for (int second = 1; second <= 70; ++second) {
+    for (int second = 1; second <= 64; ++second) {
         platform::time::PassRealTime(1);
         proxy.DoUpdate();
     }
@@ -154,6 +154,33 @@ TEST_F(NetProxyTest, ALostLineLeadsBackToTheStart) {
     server->SendBytes({0xff, 0xff, 0xff, 0xff, 0});
     Until([&] { return !DialogText().empty(); });
     EXPECT_EQ(DialogText(), "服务器通讯异常");
+}
+
+TEST_F(NetProxyTest, AWaitForASilentServerHasAnEnd) {
+    for (bool playerWaits : {true, false}) {
+        Peer peer;
+        proxy.SetServer("127.0.0.1", peer.Port);
+        proxy.Connect({}, {});
+        peer.Accept();
+        Until([&] { return proxy.Connected(); });
+        if (playerWaits) UI::Open(UI::NetWaiting, nullptr, false);
+        Send<HeartbeatTos>({});
+        platform::time::PassRealTime(600); // the whole process stood still
+        proxy.DoUpdate();
+        for (int second = 0; second < (playerWaits ? 10 : 30); ++second) {
+            platform::time::PassRealTime(1);
+            proxy.DoUpdate();
+        }
+        EXPECT_EQ(DialogText(), "");
+        for (int second = 0; second < 10; ++second) {
+            platform::time::PassRealTime(1);
+            proxy.DoUpdate();
+        }
+        EXPECT_EQ(DialogText(), "服务器没有应答");
+        EXPECT_FALSE(UI::IsOpened(UI::NetWaiting));
+        EXPECT_FALSE(proxy.Connected());
+        UI::Close(UI::Dialog);
+    }
 }
 
 TEST_F(NetProxyTest, FailuresRunTheirAction) {

@@ -188,6 +188,10 @@ TEST_F(UiTest, InputFieldsAreEditedLikeLinesOfText) {
     touch.Key(SDL_SCANCODE_RIGHT);
     touch.Key(SDL_SCANCODE_DELETE);
     EXPECT_EQ(field->text, "你ab");
+    touch.Key(SDL_SCANCODE_TAB);
+    EXPECT_TRUE(Get<InputField>("other")->HasFocus());
+    touch.Key(SDL_SCANCODE_TAB);
+    EXPECT_TRUE(field->HasFocus());
     touch.Key(SDL_SCANCODE_RETURN);
     EXPECT_FALSE(field->HasFocus());
     touch.Type("Canvas/other", "x");

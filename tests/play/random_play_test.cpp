@@ -47,7 +47,7 @@ bool IsExpected(const std::string& error) {
     constexpr const char* known[] = {
         "服务器连接异常",                       // a login without a server
         "没有缓存，正在即时生成",               // a cutscene that nobody foresaw
-        "服务器连接已断开", "服务器通讯异常",     // a bad line
+        "服务器连接已断开", "服务器通讯异常", "服务器没有应答", // a bad line
         "ChallengeCountNotEnough",              // he began another boss training today
         "同步区域位置失败",                     // he left a new city before the server had heard of it
         "组件升级失败", "丢弃物品失败",          // he asked twice before the first answer came, or has no gold
@@ -69,7 +69,7 @@ struct OnlineWorld {
     Server::GameServer server;
     BadLine line;
     OnlineWorld(bool tutorial, int seed)
-        : server({.accounts = platform::paths::PersistentData() / "accounts.db", .tutorial = tutorial},
+        : server({.tutorial = tutorial, .accounts = std::make_shared<Server::Accounts>()},
                  Server::Tables::Read()),
           line(server.Port(), static_cast<unsigned>(seed)) {
         NameServer(line.Port());

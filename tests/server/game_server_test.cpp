@@ -1,7 +1,9 @@
 #include <arpa/inet.h>
+#include <csignal>
 #include <filesystem>
 #include <fstream>
 #include <set>
+#include <sys/resource.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -73,32 +75,152 @@ TEST_F(GameServerTest, NobodyElseMayAsk) {
     EXPECT_EQ(stranger.Next().Type, Network::NetEventType::Disconnect);
 }
 
-// The file holds whatever was answered, even if the server never gets to say goodbye.
-TEST_F(GameServerTest, AccountsOutliveTheServer) {
-    auto folder = platform::paths::PersistentData() / "accounts";
-    std::filesystem::create_directories(folder);
-    GameServer::Settings settings{.accounts = folder / "a.db"};
-    Start(settings);
-    auto old = std::move(server);
-    Client client(old->Port());
+struct AccountsFile : GameServerTest {
+    AccountsFile() { std::filesystem::create_directories(folder); }
+    void Open() {
+        server.reset();
+        Start({.accounts = std::make_shared<Accounts>(file)});
+    }
+    // The gold of a guest, after some more.
+    int Earn(Client& client, int gold) {
+        GetGoldTosT tos;
+        tos.gold = gold;
+        return client.Ask(tos).totalGold;
+    }
+    int GoldOnFile() {
+        Open();
+        return Client(server->Port()).LogInAsGuest()->player->gold;
+    }
+
+    std::filesystem::path folder = platform::paths::PersistentData() / "accounts";
+    std::string file = folder / "a.db";
+};
+
+// It holds whatever was answered, even if the server never gets to say goodbye.
+TEST_F(AccountsFile, OutlivesTheServer) {
+    Open();
+    Client client(server->Port());
     Register(client, "ann", "a secret password");
     client.EnterGame(LogIn(client, "ann", "a secret password").openAccount);
-    GetGoldTosT gold;
-    gold.gold = 77;
-    int total = client.Ask(gold).totalGold;
+    int total = Earn(client, 77);
 
-    Start(settings); // while the first one still holds the file
+    auto copy = platform::paths::PersistentData() / "as it was"; // had the server been killed now
+    std::filesystem::copy(folder, copy);
+    Start({.accounts = std::make_shared<Accounts>(copy / "a.db")});
     Client again(server->Port());
     auto login = LogIn(again, "ann", "a secret password");
     auto game = again.EnterGame(login.openAccount);
     EXPECT_FALSE(game.isNew);
     EXPECT_EQ(game.gameData->player->gold, total);
-    for (auto& file : std::filesystem::directory_iterator(folder)) {
-        std::ifstream in(file.path());
+    for (auto& entry : std::filesystem::directory_iterator(copy)) {
+        std::ifstream in(entry.path());
         std::string bytes(std::istreambuf_iterator<char>(in), {});
         EXPECT_EQ(bytes.find("secret"), bytes.npos);
         EXPECT_EQ(bytes.find(login.openAccount), bytes.npos);
     }
+}
+
+TEST_F(AccountsFile, HoldsTheLastRequestBeforeTheEnd) {
+    Open();
+    Client client(server->Port());
+    int gold = client.LogInAsGuest()->player->gold;
+    constexpr int Requests = 200;
+    GetGoldTosT one;
+    one.gold = 1;
+    for (int i = 0; i < Requests; ++i) client.Send(one);
+    EXPECT_EQ(GoldOnFile(), gold + Requests);
+}
+
+TEST_F(AccountsFile, BelongsToOneServer) {
+    Accounts first(file);
+    try {
+        Accounts second(file);
+        FAIL() << "both write";
+    } catch (const std::exception& e) {
+        EXPECT_THAT(e.what(), testing::HasSubstr("is in use"));
+    }
+}
+
+TEST_F(AccountsFile, IsSetAsideWhenItIsDamaged) {
+    Open();
+    Client(server->Port()).LogInAsGuest();
+    for (auto* kept : {"a.db.damaged", "a.db.damaged2"}) {
+        server.reset();
+        auto size = std::filesystem::file_size(file);
+        std::fstream(file).seekp(static_cast<int>(size) / 2) << std::string(size / 2, 'x');
+        Open();
+        EXPECT_THAT(log.TakeErrors(), ElementsAre(testing::HasSubstr(file)));
+        EXPECT_EQ(std::filesystem::file_size(folder / kept), size);
+        Client client(server->Port());
+        client.LogInAsGuest();
+        EXPECT_THAT(client.Receive<BroadcastTipTocT>().tip, testing::HasSubstr(kept));
+    }
+}
+
+// Stands for a full disk: no file may grow.
+struct NoRoom {
+    NoRoom() {
+        std::signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &before);
+        rlimit none{0, before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &none);
+    }
+    ~NoRoom() { setrlimit(RLIMIT_FSIZE, &before); }
+    rlimit before;
+};
+
+TEST_F(AccountsFile, MayFindNoRoomForAWhile) {
+    Open();
+    int total = 0;
+    {
+        Client client(server->Port());
+        client.LogInAsGuest();
+        NoRoom full;
+        Earn(client, 1);
+        EXPECT_THAT(client.Receive<BroadcastTipTocT>().tip, testing::HasSubstr("无法保存"));
+        Earn(client, 1);
+        total = Earn(client, 1);
+        Client again(server->Port());
+        EXPECT_EQ(again.LogInAsGuest()->player->gold, total) << "it was only in memory";
+        EXPECT_EQ(log.TakeErrors().size(), 1u);
+    }
+    {
+        Client after(server->Port());
+        after.LogInAsGuest();
+        total = Earn(after, 5);
+    }
+    EXPECT_EQ(GoldOnFile(), total);
+}
+
+TEST_F(AccountsFile, IsPlayedInMemoryWhereNothingCanBeWritten) {
+    Open();
+    int total = 0;
+    {
+        Client client(server->Port());
+        client.LogInAsGuest();
+        total = Earn(client, 5);
+    }
+    server.reset();
+    namespace fs = std::filesystem;
+    fs::permissions(folder.parent_path(), fs::perms::all);
+    fs::permissions(folder, fs::perms(0555));
+    fs::permissions(file, fs::perms(0444)); // for everybody
+    uid_t user = geteuid();
+    if (user == 0) {
+        ASSERT_EQ(seteuid(65534), 0); // the administrator may write everywhere
+    }
+    Open();
+    {
+        Client client(server->Port());
+        EXPECT_EQ(client.LogInAsGuest()->player->gold, total);
+        EXPECT_THAT(client.Receive<BroadcastTipTocT>().tip, testing::HasSubstr("不会保存"));
+        Earn(client, 5);
+    }
+    server.reset();
+    ASSERT_EQ(seteuid(user), 0);
+    fs::permissions(folder, fs::perms(0755));
+    EXPECT_EQ(log.TakeErrors().size(), 1u);
+    EXPECT_EQ(GoldOnFile(), total);
 }
 
 TEST_F(GameServerTest, PlaysTricksOnDemand) {

@@ -1,5 +1,6 @@
 // Logs in as a person would: through the start panel, against the real server.
 
+#include <SDL_scancode.h>
 #include <thread>
 
 #include "app/game.h"
@@ -15,6 +16,7 @@
 #include "platform/ui/button.h"
 #include "platform/ui/input_field.h"
 #include "platform/ui/text.h"
+#include "platform/window/window.h"
 #include "server/game_server.h"
 #include "services/item_vo.h"
 #include "services/mail_ctrl.h"
@@ -26,6 +28,7 @@
 #include "ui/ui.h"
 #include "ui/ui_dialog.h"
 #include "ui/ui_difficulty_select.h"
+#include "ui/ui_main_func.h"
 #include "ui/ui_relive.h"
 
 namespace Tessar {
@@ -46,7 +49,8 @@ struct LoginTest : WholeGame {
     template <class Condition> bool Until(Condition condition) {
         for (int i = 0; i < 3000 && !condition(); ++i) {
             Frame();
-            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            if (auto& net = GameContext::NetClient) net->WaitForAnswer();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
         return condition();
     }
@@ -138,7 +142,15 @@ TEST_F(LoginTest, EverybodyFindsHisOwnThingsAgain) {
     Register("ann", "mine");
     EXPECT_TRUE(Tells("账号已经存在"));
     Widget<platform::Button>("regView/BackBtn").Click();
-    LogIn("ann", "secret");
+    Widget<platform::InputField>("login/Account/Input").text.clear();
+    Widget<platform::InputField>("login/Password/Input").text.clear();
+    Widget<platform::InputField>("login/Account/Input").Focus();
+    for (auto* word : {"ann", "secret"}) { // by keys alone
+        platform::window::Post({.kind = platform::window::Event::Kind::Text, .text = word});
+        platform::window::Post({.kind = platform::window::Event::Kind::KeyDown,
+                                .key = word == std::string("ann") ? SDL_SCANCODE_TAB : SDL_SCANCODE_RETURN});
+        Frame();
+    }
     ASSERT_TRUE(InTheHall());
     EXPECT_EQ(GameContext::userId, ann);
     EXPECT_EQ(PackageMgr::Instance().gold, 77);
@@ -280,6 +292,63 @@ TEST_F(LoginTest, ATapOnTheMailIsNeverLost) {
     for (int i = 0; i < 100; ++i)
         Frame(), std::this_thread::sleep_for(std::chrono::milliseconds(1));
     EXPECT_FALSE(UI::IsOpened(UI::Mail));
+}
+
+// The game as one command starts it, again and again, with the accounts of this machine.
+struct ServerInsideTest : LoginTest {
+    void Begin() {
+        server.reset();
+        Start(R"({"testMode": false, "networkMode": true, "needGuide": true})");
+        server = std::make_unique<Server::GameServer>(
+            Server::GameServer::Settings{.tutorial = true, .accounts = std::make_shared<Server::Accounts>()},
+            Server::Tables::Read());
+        Network::NetProxy::InnerServer = server->Port();
+    }
+    bool ShowsForms() {
+        return Until([] { return UI::IsOpened(UI::START); }) && Widget<platform::Button>("login/LoginBtn").gameObject()->activeInHierarchy();
+    }
+    void SkipTutorial() {
+        ASSERT_TRUE(Until([] { return UI::IsOpened(UI::Dialog); }));
+        UI::Panel<UIDialog>()->OnCancel();
+        ASSERT_TRUE(InTheHall());
+    }
+};
+
+TEST_F(ServerInsideTest, LetsThePlayerInWithoutAQuestionUntilHeUsesAnAccount) {
+    platform::prefs::SetInt("GUIDESCENE_1", 1); // of an account that was lost with its file
+    platform::prefs::SetInt("TIPSKIPGUIDE_1", 1);
+    Begin();
+    SkipTutorial();
+    int guest = GameContext::userId;
+    EXPECT_EQ(guest, 1);
+
+    UI::Open<UIMainFunc>()->SwitchAccount();
+    ASSERT_TRUE(ShowsForms());
+    Register("ann", "secret");
+    SkipTutorial();
+    EXPECT_NE(GameContext::userId, guest);
+
+    Begin();
+    ASSERT_TRUE(ShowsForms());
+    EXPECT_EQ(Widget<platform::InputField>("login/Account/Input").text, "ann");
+    Widget<platform::Button>("login/GuestBtn").Click();
+    ASSERT_TRUE(InTheHall());
+    Begin();
+    ASSERT_TRUE(InTheHall());
+    EXPECT_EQ(GameContext::userId, guest);
+}
+
+TEST_F(ServerInsideTest, ShowsTheFormsWhenSomethingGoesWrong) {
+    Begin();
+    Proto::GameServerPoT closed;
+    closed.status = Proto::GameServerStatusPo::Maintain;
+    server->NameGameServer(closed);
+    ASSERT_TRUE(Until([] { return UI::IsOpened(UI::START); }));
+    EXPECT_TRUE(Tells("服务器维护中，请稍后再试！"));
+    EXPECT_TRUE(ShowsForms());
+    server->NameGameServer({});
+    Widget<platform::Button>("login/GuestBtn").Click();
+    SkipTutorial();
 }
 
 } // namespace

@@ -1,3 +1,4 @@
+#include "app/players/hands.h"
 #include "foundation/game_const.h"
 #include "platform/prefs/prefs.h"
 #include "platform/ui/text.h"
@@ -22,6 +23,20 @@ TEST_F(OpeningStory, IsTypedOnceAndLeadsToTheLogin) {
     EXPECT_FALSE(UI::IsOpened(UI::UIOP));
     EXPECT_TRUE(UI::IsOpened(UI::START));
     EXPECT_EQ(platform::prefs::GetInt(GamePlayerPrefs::SHOWOP), 1);
+}
+
+TEST_F(OpeningStory, CanBeSkippedByAKey) {
+    Start(R"({"testMode": false})");
+    Seconds(3);
+    constexpr int Escape = 41;
+    Hands::Press(Escape, true);
+    Frame();
+    Hands::Press(Escape, false);
+    Seconds(1);
+    EXPECT_FALSE(UI::IsOpened(UI::UIOP));
+    EXPECT_TRUE(UI::IsOpened(UI::START));
+    Seconds(40); // the story's own end doesn't come any more
+    EXPECT_TRUE(UI::IsOpened(UI::START));
 }
 
 } // namespace

@@ -127,94 +127,11 @@ TEST_F(PanelsTest, NothingTakesTheLastWayOnFromThePlayer) {
     EXPECT_TRUE(inFront()) << "a hint doesn't cover a message";
 }
 
-TEST_F(PanelsTest, WhoPlaysOfflineIsToldWhatNeedsAnAccount) {
-    auto told = [] { // since the last time
-        bool any = UI::IsOpened(UI::Dialog);
-        if (any) UI::Panel<UIDialog>()->OnOK();
-        return any;
-    };
-    UI::Open<UIMainFunc>()->OpenMail();
-    EXPECT_TRUE(told());
-    UI::Panel<UIMainFunc>()->OnClose();
-    GameContext::NetClient->Request<Proto::ShopBuyTos>({}, Proto::ShopTabTypePo{}, 1, 1);
-    EXPECT_TRUE(told());
-    UI::Open(UI::Shop);
-    EXPECT_THAT(UI::Get(UI::Shop)->transform()->Find("Nothing")->gameObject()->GetComponent<platform::Text>()->text,
-                testing::HasSubstr("登录"));
-    GameContext::NetClient->Request<Proto::HeartbeatTos>({});
-    EXPECT_FALSE(told()) << "he asked for nothing";
-}
-
-TEST_F(PanelsTest, AWeaponThatWasFoundOfflineIsInThePackAndCanBeTakenInHand) {
+TEST_F(PanelsTest, AWeaponThatWasFoundInATrialIsInThePack) {
     hero->WeaponCtrl->GetWeapon(41012);
     auto pack = UI::Open<UIPack>();
     ASSERT_TRUE(pack->UIEquipGrids[1]->PackageItem);
     EXPECT_EQ(pack->UIEquipGrids[1]->PackageItem->itemId, 41012);
-    UI::Close(UI::UIPACK);
-    Key(KeyQ, true);
-    Seconds(0.2f);
-    Key(KeyQ, false);
-    EXPECT_EQ(hero->WeaponCtrl->GetWeaponIds(), (std::vector{41012, 41071}));
-}
-
-TEST_F(PanelsTest, WhatWasFoundOfflineCanBeUsed) {
-    using enum Proto::WeaponPosTypePo;
-    auto find = [](int id) {
-        auto item = std::make_shared<ItemVo>();
-        item->Init(DataLoader::Instance().GetItem(id));
-        ItemHelper::GetItem(item);
-        return item;
-    };
-    auto& weapons = *hero->WeaponCtrl;
-    auto& pack = PackageMgr::Instance();
-    int inHand = weapons.ItemAt(0)->itemId;
-    UI::Open<UIPack>();
-    for (int slot = 1; slot < WeaponCtrl::OpenSlots; ++slot) {
-        auto item = find(41012);
-        EXPECT_EQ(item, weapons.ItemAt(slot));
-    }
-    auto spare = find(41021);
-    EXPECT_EQ(spare, pack.playerPackageItems[0]);
-    EXPECT_EQ(weapons.ItemAt(0)->itemId, inHand) << "nothing takes it away";
-
-    PackCtrl::Instance().TosMoveWeapon(spare->oid, Pack, 0, Equip, 0, -1);
-    EXPECT_EQ(weapons.ItemAt(0), spare);
-    EXPECT_EQ(weapons.GetCurWeapon()->itemVo, spare);
-    EXPECT_EQ(pack.playerPackageItems[0]->itemId, inHand);
-
-    auto part = find(2001), other = find(2001);
-    auto& parts = spare->weapon->parts;
-    ASSERT_FALSE(parts.empty());
-    PackCtrl::Instance().TosInlayPart(part->oid, spare->oid, 0);
-    EXPECT_TRUE(weapons.GetCurWeapon()->InLayParts[0]);
-    EXPECT_FALSE(pack.playerPackageItems[1]);
-    PackCtrl::Instance().TosInlayPart(other->oid, spare->oid, 0);
-    EXPECT_EQ(parts[0], other);
-    EXPECT_EQ(pack.GetItemByOid(part->oid), part) << "the one before comes back";
-    PackCtrl::Instance().TosUnloadPart(spare->oid, other->oid);
-    EXPECT_FALSE(weapons.GetCurWeapon()->InLayParts[0]);
-    EXPECT_EQ(pack.GetItemByOid(other->oid), other);
-
-    pack.SetPurse({.gold = 100'000});
-    PackCtrl::Instance().TosInlayPart(part->oid, spare->oid, 0);
-    std::vector<int> materials;
-    while (materials.size() < 25) materials.push_back(find(41021)->oid);
-    PackCtrl::Instance().TosUpgradeWeapon(spare->oid, materials);
-    EXPECT_EQ(weapons.ItemAt(0)->itemId, 41023) << "two levels higher";
-    EXPECT_EQ(weapons.ItemAt(0)->weapon->parts[0], part);
-    EXPECT_FALSE(pack.GetItemByOid(materials[0]));
-    EXPECT_LT(pack.gold, 100'000);
-
-    PackCtrl::Instance().TosArrangePack();
-    EXPECT_EQ(pack.playerPackageItems[0]->config->gType, ItemType::Weapon);
-    EXPECT_EQ(pack.playerPackageItems[1], other);
-
-    auto sold = find(41012);
-    PackCtrl::Instance().TosInlayPart(other->oid, sold->oid, 0);
-    EXPECT_FALSE(pack.GetItemByOid(other->oid));
-    PackCtrl::Instance().TosSellItem(sold->oid, 1);
-    EXPECT_FALSE(pack.GetItemByOid(sold->oid));
-    EXPECT_EQ(pack.GetItemByOid(other->oid), other) << "parts aren't sold with their weapon";
 }
 
 TEST_F(PanelsTest, KeysClickWhatAPointerCouldClick) {
@@ -287,7 +204,7 @@ TEST_F(PanelsTest, ThePauseMenuHoldsTimeAndEveryWayOutLetsItRun) {
     EXPECT_FALSE(menu->IsOpen());
 }
 
-TEST_F(PanelsTest, SettingsHoldAtOnceAndTheNextTime) {
+TEST_F(PanelsTest, SettingsHoldAtOnce) {
     auto menu = UI::Open<UIMainFunc>();
     Click(menu->transform(), "Panel/GraphicsContainer/Choice/EffectBtn");
     Click(menu->transform(), "Panel/ControlContainer/Choice/FreeBtn");
@@ -296,10 +213,6 @@ TEST_F(PanelsTest, SettingsHoldAtOnceAndTheNextTime) {
     EXPECT_FALSE(menu->CheckSetting(SettingConst::Graphics, 2, 1));
     menu->bgmBar->OnValueChange(0.555f);
     EXPECT_EQ(GameContext::setting->Get(SettingConst::Audio_BGM), "55");
-    Start();
-    Frame();
-    EXPECT_EQ(GameContext::setting->Get(SettingConst::Audio_BGM), "55");
-    EXPECT_EQ(GameContext::setting->GetInt(SettingConst::Graphics, 1), 2);
     EXPECT_EQ(platform::render::Quality(), 4) << "the best";
 }
 

@@ -76,9 +76,6 @@ TEST_F(TrainingPanelsTest, OneMoreThanTheHardestStageThatWasWonIsOpen) {
     }
     GameContext::training->levelInfos = {{1, 3, true}};
     auto panel = UI::Open<UIDifficultySelect>();
-    EXPECT_EQ(panel->_awardTitle->text, "登录可得");
-    GameContext::game->config.networkMode = true;
-    panel->UpdateDifficulty();
     EXPECT_EQ(panel->_awardTitle->text, "通关奖励");
     panel->SetSelect(0);
     EXPECT_EQ(panel->_awardTitle->text, "奖励已领");
