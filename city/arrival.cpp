@@ -11,6 +11,7 @@
 #include "ui/ui_main.h"
 #include "ui/ui_mask.h"
 #include "units/player.h"
+#include "units/walk.h"
 
 namespace Tessar {
 
@@ -32,6 +33,8 @@ void Arrival::AtCity() {
     OpenCity::LightCtrl::Instance().Switch();
     if (hero && city.Data) hero->transform()->SetPosition(city.Data->position);
     city.GenInitialAreaBlockEntity();
+    if (hero) // streets may have changed since he was there
+        if (auto free = Walk::FreePlaceNear(hero->transform()->position())) hero->transform()->SetPosition(*free);
     OpenCity::CityHelper::ShowWorldProgress(true);
     GameContext::SetCurState(SceneType::City);
 

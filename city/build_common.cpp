@@ -52,14 +52,15 @@ void Build_Common::Init() {
 void Build_Common::GenCopyEntrance(const CopyVo& copy) {
     bool isOpen = copy.id != 0 && !copy.complete;
     if (auto enter = Child("BossCopyEnter")) {
-        if (isOpen) return OpenEntrance(enter, copy);
-        enter->SetActive(false);
-        if (auto arrows = Child("EntranceArrows")) arrows->SetActive(false);
+        for (auto* part : {"BossCopyEnter", "EntranceArrows", "Object003"})
+            if (auto child = Child(part)) child->SetActive(isOpen);
+        if (isOpen) OpenEntrance(enter, copy);
         return;
     }
     auto place = Child("PortalPoint");
     if (!place) return;
-    if (!isOpen) return place->SetActive(false);
+    place->SetActive(isOpen);
+    if (!isOpen) return;
     if (auto mark = ResourceManager::Instance().Instantiate("Prefabs/Room/RoomCheckCube.prefab", place->transform())) {
         mark->transform()->SetLocalPosition({0, 0.6f, 0});
         for (auto& volume : mark->GetComponentsInChildren<platform::Collider>(true))

@@ -214,6 +214,7 @@ void CityAreaBattleCtrl::CreateNormalBoxCollider(const ColliderConfig& config) {
         ResourceManager::Instance().Instantiate("Prefabs/OpenWold/BattleNormalArea/AirWall.prefab", fresh->transform());
         return fresh;
     });
+    for (auto* light : wall->transform()->Children()) light->gameObject()->SetActive(config.isSeen);
     wall->transform()->SetPosition(config.center);
     wall->transform()->SetEulerAngles({0, config.Direction == WallDirection::Vertical ? 90.0f : 0.0f, 0});
 }

@@ -16,7 +16,10 @@ enum class WallDirection { Horizontal, Vertical };
 struct ColliderConfig {
     platform::Vector3 center;
     WallDirection Direction = {};
-    bool operator==(const ColliderConfig&) const = default;
+    bool isSeen = true; // a street leads through it
+    bool operator==(const ColliderConfig& other) const {
+        return center == other.center && Direction == other.Direction;
+    }
 };
 
 // The fights of the city: where they wait, the one that is on, and the walls that close it in.

@@ -62,7 +62,8 @@ void CityAreaBlockManager::GenInitialAreaBlockEntity() {
 
     curCityGrid = lastCityGrid = nullptr;
     activeCityGrids.clear();
-    EnterCityGrid(blocks[0], GetCurGridPtHeroPosition(blocks[0]));
+    auto& here = HeroBlock();
+    EnterCityGrid(here, GetCurGridPtHeroPosition(here));
 
     if (auto first = GetAreaBlockEntity(0))
         for (auto& grid : first->CityGrids)
@@ -127,6 +128,16 @@ void CityAreaBlockManager::SetCityEnvLight() {
 }
 
 // ---- the hero walks
+
+const AreaBlockVo& CityAreaBlockManager::HeroBlock() const {
+    float half = static_cast<float>(Data->CellCount()) * CityVo::CellSize / 2;
+    for (auto& block : Data->AreaBlocks) {
+        if (!GameContext::hero || !AreaBlockEntityMap.Find(block)) continue;
+        auto offset = GameContext::hero->transform()->position() - BlockCenter(block);
+        if (std::max(std::abs(offset.x), std::abs(offset.z)) < half) return block;
+    }
+    return Data->AreaBlocks[0];
+}
 
 Pt CityAreaBlockManager::GetCurGridPtHeroPosition(const AreaBlockVo& block) {
     auto* grids = AreaBlockEntityMap.Find(block);

@@ -77,6 +77,7 @@ private:
     void PlaceCityGrid(AreaBlockObject& entity, platform::Own<Build::ICityGrid> grid, platform::Vector3 place,
                        std::optional<float> heading);
     bool IsLastBlock(int index) const;
+    const AreaBlockVo& HeroBlock() const;                // where he stands; the first one when in none
     void EndCity();
 
     std::vector<platform::Own<AreaBlockObject>> _areaBlockEntities; // like the city's blocks; null where not built

@@ -1,11 +1,15 @@
 // How the city's blocks are built in the scene.
 
+#include <algorithm>
 #include <array>
+#include <cmath>
 
 #include "app/data/city_tables.h"
 #include "app/data/data_loader.h"
 #include "city/city_area_block_manager.h"
 #include "city/city_helper.h"
+#include "city/house.h"
+#include "city/pavement.h"
 #include "foundation/debugger.h"
 #include "foundation/engine_wrappers.h"
 #include "foundation/game_const.h"
@@ -139,6 +143,13 @@ RoadPiece PieceFor(std::array<bool, 4> open, CityStyle style) {
     return piece(Corner, left ? (up ? 0.0f : -90.0f) : (up ? 90.0f : 180.0f));
 }
 
+// The sides of a cell in the order of House::Side, for a building that looks in that direction.
+std::array<Pt, 4> SidesFrom(float heading) {
+    constexpr Pt Round[] = {{0, 1}, {1, 0}, {0, -1}, {-1, 0}};
+    int first = (static_cast<int>(std::lround(heading / 90)) + 4) % 4;
+    return {Round[first], Round[(first + 1) % 4], Round[(first + 2) % 4], Round[(first + 3) % 4]};
+}
+
 } // namespace
 
 void CityAreaBlockManager::CreateAreaRoad(AreaBlockObject& entity, const AreaBlockVo& block) {
@@ -159,6 +170,7 @@ void CityAreaBlockManager::CreateAreaRoad(AreaBlockObject& entity, const AreaBlo
             continue;
         }
         PlaceCityGrid(entity, Build::CityGridFactory::CreateCityGrid(block, pt, row), CellPlace(pt), piece.heading);
+        if (auto road = GetCityGrid(block, pt)) Build::AddPavements(road->transform(), open, pt.x + 2 * pt.y);
     }
 }
 
@@ -170,10 +182,24 @@ void CityAreaBlockManager::CreateAreaBlockBuilding(AreaBlockObject& entity, cons
             if (!row) continue;
             Vector3 middle(static_cast<float>(row->width - 1) * Cell / 2, 0,
                            static_cast<float>(row->hight - 1) * Cell / 2);
+            auto isRoad = [&](Pt pt) {
+                auto* grid = block.gridVos->Find(pt);
+                return grid && grid->type == SpAreaType::Road;
+            };
             auto heading = vo->dir == Direction::None ? std::nullopt : std::optional(HeadingOf(vo->dir));
+            for (int turn = 0; turn < 4 && !heading; ++turn) // the first street is as good as any
+                if (isRoad(Pt{x, y} + SidesFrom(90.0f * turn)[0])) heading = 90.0f * turn;
             PlaceCityGrid(entity, Build::CityGridFactory::CreateCityGrid(block, {x, y}, row),
-                          CellPlace({x, y}) + middle, heading);
-            if (auto grid = GetCityGrid(block, {x, y})) entity.CityGrids.push_back(grid);
+                          CellPlace({x, y}) + middle, row->width == 1 && row->hight == 1 ? heading : std::nullopt);
+            auto grid = GetCityGrid(block, {x, y});
+            if (!grid) continue;
+            entity.CityGrids.push_back(grid);
+            auto house = grid->gameObject()->GetComponent<Build::House>();
+            if (!house) continue;
+            std::array<bool, 4> streets{};
+            auto sides = SidesFrom(heading.value_or(0));
+            std::ranges::transform(sides, streets.begin(), [&](Pt side) { return isRoad(Pt{x, y} + side); });
+            house->Fit(streets);
         }
     }
 }

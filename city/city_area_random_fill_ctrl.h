@@ -26,6 +26,7 @@ public:
     void ConfigSplitBossGrid(); // and around the areas of bosses
 
     const std::vector<SpGridInfo>& AreaGridInfo() const { return grids_; } // column by column, each from below
+    const std::vector<int>& Builds() const { return builds_; }             // CityBuild rows of houses that suit the city
     static int DefaultBuild(CityStyle style);                              // fills the cells that nothing faces
 
 private:

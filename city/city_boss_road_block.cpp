@@ -8,11 +8,14 @@
 #include "app/resource_manager.h"
 #include "city/city_area_block_manager.h"
 #include "city/city_helper.h"
+#include "city/house.h"
+#include "city/pavement.h"
 #include "enemies/bosses/boss_common.h"
 #include "foundation/engine_wrappers.h"
 #include "foundation/game_const.h"
 #include "foundation/random_mananger.h"
 #include "platform/animation/animator.h"
+#include "platform/core/random.h"
 #include "platform/core/time.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigid_body.h"
@@ -58,7 +61,10 @@ void CityBossRoadBlock::Generate() {
     auto ground = centerGround->transform();
     ground->SetPosition(At(Cell / 2, 0));
     ground->SetLocalEulerAngles({0, isUp ? 270.0f : 0.0f, 0});
-    if (!roadBroken) CreateFloorCollider(ground, Cell);
+    if (!roadBroken) {
+        CreateFloorCollider(ground, Cell);
+        Build::AddPavements(ground, {isUp, isUp, !isUp, !isUp}, index);
+    }
     else if (!ground->Children().empty())
         if (auto animator = ground->Children()[0]->gameObject()->GetComponent<platform::Animator>())
             animator->SetEnabled(false);
@@ -91,11 +97,13 @@ void CityBossRoadBlock::AddBuildings(int cells, float distance) {
 
 void CityBossRoadBlock::CreateDecorateBuild(Vector3 place, float heading) {
     if (RandomBuilds.empty()) return;
+    Pt look{platform::random::Range(0, 100), 0};
     auto building = ResourceManager::Instance().Instantiate(
-        CityHelper::PrefabPath(*RandomMananger::Instance().Select(RandomBuilds)), transform());
+        CityHelper::PrefabPath(*RandomMananger::Instance().Select(RandomBuilds), look), transform());
     if (!building) return;
     building->transform()->SetPosition(place);
     building->transform()->SetLocalEulerAngles({0, heading, 0});
+    if (auto house = building->GetComponent<Build::House>()) house->Fit({true, false, false, false});
     sceneObjects.push_back(building);
 }
 

@@ -91,7 +91,7 @@ platform::Own<Build::ICityGrid> Build::CityGridFactory::CreateCityGrid(const Are
     else grid = platform::Make<Build_Common>();
     grid->areaBlock = block;
     grid->pt = pt;
-    grid->SetGameObject(ResourceManager::Instance().Instantiate(CityHelper::PrefabPath(*config)));
+    grid->SetGameObject(ResourceManager::Instance().Instantiate(CityHelper::PrefabPath(*config, pt)));
     grid->config = std::move(config);
     return grid;
 }

@@ -46,11 +46,15 @@ std::optional<Pt> CityUtil::WayToFinalBoss(const AreaBlockVo& block, Pt won) {
     return nearest;
 }
 
-std::string CityHelper::PrefabPath(const CityBuildCo& build) {
+std::string CityHelper::PrefabPath(const CityBuildCo& build, Pt pt) {
+    return PathInStyle(build.prefabPath, (3 * std::abs(pt.x) + 2 * std::abs(pt.y)) % std::max(build.looks, 1) + 1);
+}
+
+std::string CityHelper::PathInStyle(const std::string& path, int number) {
     auto& city = CityAreaBlockManager::Instance().Data;
     auto style = city ? city->CityStyle : CityStyle::Habitation;
     auto known = std::ranges::find(EnumNamesOf(style), static_cast<int>(style), &platform::EnumName::value);
-    return fmt::vformat(build.prefabPath, fmt::make_format_args(known->name));
+    return fmt::vformat(path, fmt::make_format_args(known->name, number));
 }
 
 float CityHelper::GetWorldProgress() {

@@ -31,7 +31,9 @@ struct CityUtil {
 };
 
 struct CityHelper {
-    static std::string PrefabPath(const CityBuildCo& build); // "{0}" in the table stands for the city's style
+    // "{0}" in the table stands for the city's style, "{1}" for the look that neighbours at that cell don't share.
+    static std::string PrefabPath(const CityBuildCo& build, Pt pt = {});
+    static std::string PathInStyle(const std::string& path, int number = 0);
     static float GetWorldProgress();          // the part of its bosses that are beaten, 0 to 1; 0 without a city
     static void ShowWorldProgress(bool show); // on the main screen and the city's map, in the city
     static Direction GetReverseDirection(Direction direction);

@@ -174,6 +174,22 @@ void CityVo::GenAreaBlockBuild(int index) {
         grids.Set(grid.pt, std::move(grid));
     }
 
+    // However the houses were drawn, there is something to explore.
+    constexpr int LeastDungeons = 2;
+    std::vector<Pt> plain;
+    std::vector<int> entranceBuilds;
+    for (auto& [pt, grid] : grids)
+        if (grid.type == SpAreaType::Copy && !IsEntrance(grid)) plain.push_back(pt);
+    for (int build : filler.Builds())
+        if (DataLoader::Instance().GetCityBuild(build)->copyStyle >= 1) entranceBuilds.push_back(build);
+    while (static_cast<int>(entrances.size()) < LeastDungeons + config->roomCopyBossNum && !plain.empty() &&
+           !entranceBuilds.empty()) {
+        auto& grid = *grids.Find(platform::random::Take(plain));
+        grid.id = platform::random::Any(entranceBuilds);
+        grid.copy = DrawCopy(Difficulty);
+        entrances.push_back(grid.pt);
+    }
+
     // Behind some of the doors waits nothing but a boss.
     int total = static_cast<int>(entrances.size()), count = std::clamp(config->roomCopyBossNum, 0, total);
     for (int chosen : RandomMananger::Instance().RandomSelectIndex(count, total).value_or(std::vector<int>())) {

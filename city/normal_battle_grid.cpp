@@ -13,6 +13,7 @@
 #include "city/city_area_block_manager.h"
 #include "city/city_ctrl.h"
 #include "city/city_helper.h"
+#include "city/house.h"
 #include "combat/property.h"
 #include "enemies/bosses/boss_common.h"
 #include "enemies/enemy_manager.h"
@@ -42,11 +43,16 @@ float NormalCityBattleGrid::Heading() const {
     return road ? road->transform()->eulerAngles().y : 0;
 }
 
+bool NormalCityBattleGrid::IsArrival() const {
+    int middle = CityAreaBlockManager::Instance().Data->BuildCellSize;
+    return areaBlock.id == 1 && pt == Pt{middle, middle};
+}
+
 // ---- before the fight
 
 void NormalCityBattleGrid::ChooseDecorate() {
     auto road = CityAreaBlockManager::Instance().GetCityGrid(areaBlock, pt);
-    if (!road || road->config->decoratePath.empty() || road->config->decorateIndex.empty()) return;
+    if (!road || road->config->decoratePath.empty() || road->config->decorateIndex.empty() || IsArrival()) return;
     if (random::Value() < 0.5f) decorateIndex = random::Any(road->config->decorateIndex);
 }
 
@@ -96,13 +102,15 @@ void NormalCityBattleGrid::InitNormalBattleGrid() {
 }
 
 void NormalCityBattleGrid::CreateDecorate() {
+    if (IsArrival()) decorateIndex = 0; // stored cities may have one
     auto& battles = GameContext::game->config.openCityConfig.cityBattleNumCfg.OneGridBattleNumList;
     NormalBattleCfg = owner.GetNormalBattleCfg(decorateIndex || battles.empty() ? decorateIndex : random::Any(battles));
     if (!decorateIndex) return;
     auto road = CityAreaBlockManager::Instance().GetCityGrid(areaBlock, pt);
     if (!road) return;
     auto props = ResourceManager::Instance().Instantiate(
-        fmt::format("{}{}.prefab", road->config->decoratePath, decorateIndex), leaderGrid->battleGridObj->transform());
+        fmt::format("{}{}.prefab", CityHelper::PathInStyle(road->config->decoratePath), decorateIndex),
+        leaderGrid->battleGridObj->transform());
     if (!props) return;
     props->transform()->SetPosition(Center());
     props->transform()->SetEulerAngles({0, Heading(), 0});
@@ -137,11 +145,11 @@ void NormalCityBattleGrid::CreateBattleAreaCollider() {
     constexpr float Half = CityVo::CellSize / 2;
     std::vector<ColliderConfig> walls;
     for (auto& cell : rangeBattleGrids) {
-        for (auto& [side, direction] : {std::pair{Vector3(Half, 0, 0), WallDirection::Vertical},
-                                        {Vector3(-Half, 0, 0), WallDirection::Vertical},
-                                        {Vector3(0, 0, Half), WallDirection::Horizontal},
-                                        {Vector3(0, 0, -Half), WallDirection::Horizontal}}) {
-            ColliderConfig wall{cell->Center() + side, direction};
+        for (Pt step : {Pt{1, 0}, {-1, 0}, {0, 1}, {0, -1}}) {
+            auto beyond = CityAreaBlockManager::Instance().GetCityGrid(areaBlock, cell->pt + step);
+            bool isHouse = beyond && beyond->gameObject()->GetComponent<Build::House>();
+            auto side = Vector3(static_cast<float>(step.x), 0, static_cast<float>(step.y)) * Half;
+            ColliderConfig wall{cell->Center() + side, step.x ? WallDirection::Vertical : WallDirection::Horizontal, !isHouse};
             if (std::erase(walls, wall) == 0) walls.push_back(wall);
         }
     }

@@ -59,6 +59,7 @@ private:
     void CheckStayBattle();
     static platform::Routine CreateEnemy(platform::Ref<NormalCityBattleGrid> grid, int id,
                                          platform::Ref<platform::Transform> point, float delayTime, int fixMoveType);
+    bool IsArrival() const;                        // the hero arrives here: nothing blocks the street
     platform::Vector3 Center() const;
     float Heading() const;                         // degrees, of the piece of street
 

@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 
 #include "app/data/difficulty_helper.h"
-#include "city/city_vo.h"
+#include "city/city_area_block_manager.h"
 #include "dungeon/map_layer.h"
 #include "dungeon/room_ctrl.h"
 #include "platform/ui/cell_list.h"
@@ -32,9 +32,11 @@ void MiniMap::UpdateCityMap(const OpenCity::CityVo& cityVo) {
     _level->gameObject()->SetActive(true);
     _level->text = "难度:" + DifficultyHelper::GetDifficultyName(cityVo.Difficulty);
     std::vector<const OpenCity::GridVo*> shown;
-    for (int y = cityVo.CellCount() - 1; y >= 0 && !cityVo.AreaBlocks.empty(); --y)
+    auto here = OpenCity::CityAreaBlockManager::Instance().curCityGrid;
+    auto* block = here ? &here->areaBlock : cityVo.AreaBlocks.empty() ? nullptr : &cityVo.AreaBlocks[0];
+    for (int y = cityVo.CellCount() - 1; y >= 0 && block; --y)
         for (int x = 0; x < cityVo.CellCount(); ++x)
-            if (auto* grid = cityVo.AreaBlocks[0].gridVos->Find({x, y}); grid && MiniMapCell::CheckGridCanShow(*grid))
+            if (auto* grid = block->gridVos->Find({x, y}); grid && MiniMapCell::CheckGridCanShow(*grid))
                 shown.push_back(grid);
     _cells->transform()->SetLocalScale(platform::Vector3(1));
     _cells->Fill(shown, [&](MiniMapCell& cell, const OpenCity::GridVo* grid) {

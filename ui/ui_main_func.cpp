@@ -23,6 +23,7 @@
 #include "ui/ui_dialog.h"
 #include "ui/ui_main.h"
 #include "units/player.h"
+#include "units/walk.h"
 
 namespace Tessar {
 
@@ -57,9 +58,8 @@ void UIMainFunc::UpdateQuitBtn() {
     bool training = SceneMain::Instance().BossTrainScene || SceneHelper::IsTraining();
     _quitCopyBtn->SetActive(training);
     _quitBtn->SetActive(!training);
-    bool fighting = OpenCity::CityAreaBlockManager::Exists() &&
-                    OpenCity::CityAreaBlockManager::Instance().BattleCtrl.CurBattleArea;
-    _resetPlayerPosBtn->SetActive(GameContext::curScene == SceneType::City && !fighting);
+    _resetPlayerPosBtn->SetActive(GameContext::hero && !GameContext::hero->PlayerCarrier && GameContext::NavPlane &&
+                                  GameContext::NavPlane->activeSelf());
 }
 
 void UIMainFunc::OnClose() { UI::Close(UI::MainFunc); }
@@ -115,10 +115,19 @@ void UIMainFunc::QuitCopy() {
     }, nullptr, true);
 }
 
+// Nobody leaves a fight by it: then it is the middle of the ground that he fights on.
 void UIMainFunc::ResetPlayerPos() {
+    auto fight = OpenCity::CityAreaBlockManager::Exists()
+                     ? OpenCity::CityAreaBlockManager::Instance().BattleCtrl.CurBattleArea
+                     : nullptr;
+    bool toCity = GameContext::curScene == SceneType::City && !fight;
+    auto middle = toCity ? platform::Vector3(0)
+                : fight  ? fight->battleGridObj->transform()->position()
+                         : GameContext::NavPlane->transform()->position();
     platform::Ref<UIMainFunc> self = this;
-    UIDialog::Show("是否重置角色位置至城市中心？", [self] {
-        if (GameContext::hero) GameContext::hero->transform()->SetPosition({0, 0, 0});
+    UIDialog::Show(toCity ? "是否重置角色位置至城市中心？" : "是否重置角色位置？", [self, middle] {
+        if (GameContext::hero)
+            GameContext::hero->transform()->SetPosition(Walk::FreePlaceNear(middle).value_or(middle));
         self->OnClose();
     }, nullptr, true);
 }

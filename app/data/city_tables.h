@@ -29,9 +29,10 @@ struct CityBuildCo {
     int width = 0;                  // cells
     int hight = 0;                  // cells
     std::string prefabPath;
+    int looks = 1;                  // numbered templates that it can have
     std::string decoratePath;
     std::vector<int> decorateIndex; // variants of the decoration
-    FIELDS(CityBuildCo, id, type, style, copyStyle, width, hight, prefabPath, decoratePath, decorateIndex)
+    FIELDS(CityBuildCo, id, type, style, copyStyle, width, hight, prefabPath, looks, decoratePath, decorateIndex)
 };
 
 // A dungeon entered from the city.

@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 
 #include "app/scene_main.h"
-#include "city/build_occlusion.h"
 #include "city/city_ctrl.h"
 #include "city/city_helper.h"
 #include "city/safe_house.h"
@@ -54,18 +53,22 @@ TEST_F(CitySceneTest, TheWayIntoTheNextBlockCountsOnce) {
     }
 }
 
-TEST_F(CitySceneTest, AHouseThatHidesTheHeroTurnsSeeThrough) {
+TEST_F(CitySceneTest, AHouseSinksOnceTheHeroIsBesideOrNorthOfIt) {
     auto house = Find([](auto& grid) {
         auto& vo = *grid.areaBlock.gridVos->Find(grid.pt);
-        return vo.dir == Direction::Up && vo.copy.id == 0;
+        return vo.dir == Direction::Up && vo.copy.id > 0 && !grid.isBossCopyEntrance();
     });
     ASSERT_TRUE(house);
-    auto occlusion = house->gameObject()->GetComponentInChildren<Build::BuildOcclusion>();
-    Put(house->transform()->position() + platform::Vector3(0, 0, 9.3f));
-    EXPECT_TRUE(occlusion->renders[0].IsInOccList);
-    EXPECT_EQ(occlusion->renders[0].Renderer->SharedMaterial(), occlusion->renders[0].OccMat.get());
-    Put({0, 0, 0});
-    EXPECT_FALSE(occlusion->renders[0].IsInOccList);
+    auto shows = [&](const char* part) { return house->transform()->Find(part)->gameObject()->activeSelf(); };
+    auto at = [&](float z) { Put(house->transform()->position() + platform::Vector3(0, 0, z)), Seconds(0.3f); };
+    at(-30);
+    EXPECT_TRUE(shows("Whole") && !shows("Low"));
+    EXPECT_TRUE(shows("PortalPoint/Open") && !shows("PortalPoint/Sill"));
+    at(11);
+    EXPECT_TRUE(!shows("Whole") && shows("Low"));
+    EXPECT_TRUE(!shows("PortalPoint/Open") && shows("PortalPoint/Sill")) << "the way down stays marked";
+    at(-30);
+    EXPECT_TRUE(shows("Whole") && !shows("Low"));
 }
 
 TEST_F(CitySceneTest, EntrancesAreThereAsLongAsSomethingWaitsBehindThem) {

@@ -1,0 +1,97 @@
+#include "city/house.h"
+
+#include <cmath>
+
+#include "app/game_context.h"
+#include "platform/core/time.h"
+#include "platform/scene/object.h"
+#include "units/player.h"
+
+namespace Tessar::OpenCity::Build {
+
+using platform::Vector3;
+
+// ---- sinking
+
+float Sinks::SouthEnd() const {
+    auto place = footprint->LocalToWorld();
+    return footprint->position().z - (std::abs(place[0].z) + std::abs(place[2].z)) / 2;
+}
+
+void Sinks::OnFrame() {
+    constexpr float Seconds = 0.25f, Margin = 0.3f, Far = 40;
+    auto hero = GameContext::hero;
+    if (!hero || !footprint) return;
+    auto place = hero->transform()->position();
+    float beyond = place.z - SouthEnd();
+    isSunk_ = beyond > (isSunk_ ? -Margin : 0.0f);
+    float wanted = isSunk_ ? 0.0f : 1.0f;
+    if (height_ == wanted) return;
+    bool isSeen = height_ >= 0 && platform::Distance(place, footprint->position()) < Far;
+    float step = isSeen ? platform::time::Delta() / Seconds : 1;
+    height_ = isSunk_ ? std::max(height_ - step, 0.0f) : std::min(std::max(height_, 0.0f) + step, 1.0f);
+    Show();
+}
+
+void Sinks::Show() {
+    constexpr float LowWalls = 0.28f; // as a part of the whole height
+    if (whole) {
+        whole->gameObject()->SetActive(height_ > 0 || !low);
+        whole->SetLocalScale({1, LowWalls + (1 - LowWalls) * height_, 1});
+    }
+    if (low) low->gameObject()->SetActive(height_ < 1);
+}
+
+// ---- its size
+
+namespace {
+
+// What was made for a rectangle of that size around its origin covers this one.
+void Cover(platform::Ref<platform::Transform> part, Vector3 middle, Vector3 size, Vector3 madeFor = Vector3(1)) {
+    if (!part) return;
+    part->SetLocalPosition({middle.x, part->localPosition().y, middle.z});
+    part->SetLocalScale({size.x / madeFor.x, part->localScale().y, size.z / madeFor.z});
+}
+
+} // namespace
+
+void House::Fit(const std::array<bool, 4>& streets) {
+    auto reach = [&](Side side) { return side == Front && front > 0 ? front : streets[side] ? ToStreet : ToCell; };
+    float north = reach(Front), east = reach(Right), south = reach(Back), west = reach(Left);
+    Vector3 size(east + west, 1, north + south), middle((east - west) / 2, 0, (north - south) / 2);
+    auto part = [&](const char* path) { return transform()->Find(path); };
+    Cover(part("Solid"), middle, size);
+    Cover(part("Whole/Body"), middle, size, {2 * ToCell, 1, ToCell + ToStreet});
+    Cover(part("Low/Floor"), middle, size);
+    for (auto* path : {"Whole/Front", "Low/Room"})
+        if (auto face = part(path)) face->SetLocalPosition({0, 0, north});
+
+    // Low walls are 1 long. Those of the front end at its door.
+    constexpr float HalfDoor = 1.2f;
+    auto wall = [&](const char* path, float x, float z, float length) {
+        auto it = part(path);
+        if (!it) return;
+        it->SetLocalPosition({x, it->localPosition().y, z});
+        it->SetLocalScale({length, 1, 1});
+    };
+    wall("Low/FrontWest", -(west + HalfDoor) / 2, north, west - HalfDoor);
+    wall("Low/FrontEast", (east + HalfDoor) / 2, north, east - HalfDoor);
+    wall("Low/Back", middle.x, -south, size.x);
+    wall("Low/East", east, middle.z, size.z);
+    wall("Low/West", -west, middle.z, size.z);
+
+    auto whole = part("Whole");
+    if (!whole || !sideFront) return;
+    for (auto [side, place, heading] : {std::tuple{Right, Vector3(east, 0, 0), 90.0f}, {Back, Vector3(0, 0, -south), 180.0f},
+                                        {Left, Vector3(-west, 0, 0), -90.0f}}) {
+        if (!streets[side]) continue;
+        auto face = sideFront->Instantiate(whole);
+        face->transform()->SetLocalPosition(place);
+        face->transform()->SetLocalEulerAngles({0, heading, 0});
+    }
+}
+
+} // namespace Tessar::OpenCity::Build
+
+RECORD(Tessar::OpenCity::Build::Sinks)
+RECORD(Tessar::OpenCity::Build::House)

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <array>
+
+#include "platform/assets/template.h"
+#include "platform/scene/component.h"
+
+namespace Tessar::OpenCity::Build {
+
+// Whole only while the hero is south of it. Once he is beside or north of it, it sinks and shows what is inside, so that
+// it never hides him.
+class Sinks : public platform::Component {
+public:
+    platform::Ref<platform::Transform> whole, low; // what is seen before and after; without `low` a flat `whole` remains
+    platform::Ref<platform::Transform> footprint;  // covers its place with a size of 1 by 1, scaled
+
+    bool IsSunk() const { return isSunk_; }
+    void OnFrame() override;
+    FIELDS_OF(Sinks, platform::Component, whole, low, footprint)
+
+private:
+    float SouthEnd() const;
+    void Show();
+    float height_ = -1; // 1 is whole, 0 sunk; below 0 before it was shown for the first time
+    bool isSunk_ = false;
+};
+
+// Reaches out over the rim of its cell on all sides where a street runs.
+class House : public platform::Component {
+public:
+    enum Side { Front, Right, Back, Left }; // of someone who looks out of the door
+    static constexpr float ToCell = 7.5f, ToStreet = 9.4f; // from its middle
+
+    float front = 0;                                  // where its front stands; 0: as the others
+    platform::AssetRef<platform::Template> sideFront; // for sides along a street
+
+    void Fit(const std::array<bool, 4>& streets);     // for each side: one runs there
+    FIELDS_OF(House, platform::Component, front, sideFront)
+};
+
+} // namespace Tessar::OpenCity::Build
