@@ -29,7 +29,9 @@ void AddPavements(platform::Ref<platform::Transform> road, const std::array<bool
         if (!pavement) return; // told by the loader
         pavement->transform()->SetPosition(road->position() + side.place);
         pavement->transform()->SetEulerAngles({0, side.heading, 0});
-        for (auto [name, goesOn] : {std::pair{"West", side.west}, {"East", side.east}}) // the street turns: no room
+        // Where the street turns there is no room, and a parked car could close the way to a door.
+        for (auto [name, goesOn] :
+             {std::pair{"West", side.west}, {"East", side.east}, {"Parked", side.west && side.east}})
             if (auto end = pavement->transform()->Find(name); end && !goesOn) end->gameObject()->Destroy();
     }
 }

@@ -56,7 +56,7 @@ TEST_F(CitySceneTest, TheWayIntoTheNextBlockCountsOnce) {
 TEST_F(CitySceneTest, AHouseSinksOnceTheHeroIsBesideOrNorthOfIt) {
     auto house = Find([](auto& grid) {
         auto& vo = *grid.areaBlock.gridVos->Find(grid.pt);
-        return vo.dir == Direction::Up && vo.copy.id > 0 && !grid.isBossCopyEntrance();
+        return vo.dir == Direction::Up && vo.copy.id > 0 && grid.transform()->Find("BossCopyEnter") == nullptr;
     });
     ASSERT_TRUE(house);
     auto shows = [&](const char* part) { return house->transform()->Find(part)->gameObject()->activeSelf(); };

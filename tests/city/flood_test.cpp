@@ -51,6 +51,10 @@ public:
         for (size_t i = 0; i < reached.size(); ++i)
             for (Pt step : {Pt{1, 0}, {-1, 0}, {0, 1}, {0, -1}}) reach(reached[i] + step);
     }
+    bool IsFree(Vector3 place) const {
+        Pt at = Index(place);
+        return cells_[static_cast<size_t>(at.x) * depth_ + at.y] != Solid;
+    }
     // He comes that near.
     bool Reaches(Vector3 place, float within) const {
         auto from = Index(place - Vector3(within)), to = Index(place + Vector3(within));
@@ -94,7 +98,7 @@ struct FloodTest : WholeGame {
         city().InitialAreaBlockData();
         for (auto& block : city().Data->AreaBlocks) // the bosses themselves are in nobody's way
             for (auto& [pt, vo] : *block.gridVos)
-                if (vo.type == SpAreaType::Boss) vo.bossId = 0;
+                if (vo.type == SpAreaType::Boss) block.gridVos->Find(pt)->bossId = 0;
         city().GenInitialAreaBlockEntity();
     }
 
@@ -115,6 +119,10 @@ struct FloodTest : WholeGame {
         for (size_t i = 0; i < city().Data->AreaBlocks.size(); ++i)
             add(*city().GetAreaBlockEntity(static_cast<int>(i))->gameObject());
         if (auto root = platform::scenes::FindActive("CityBattleRoot")) add(*root);
+        if (auto root = platform::scenes::FindActive("CityBattleRoot"))
+            for (auto& part : root->GetComponentsInChildren<platform::Transform>())
+                if (part->gameObject()->name().starts_with("Point_") && !floor.IsFree(part->position()))
+                    return "an enemy would appear in something at " + part->parent()->parent()->gameObject()->name() + "/" + part->gameObject()->name();
         floor.WalkFrom(Vector3(0));
         if (!floor.Reaches(Vector3(0), 0.3f)) return "something stands where the hero arrives";
         if (floor.leaves) return "one can leave the city";
@@ -131,7 +139,7 @@ struct FloodTest : WholeGame {
                 auto lift = grid->transform()->Find("BossCopyEnter");
                 auto way = lift ? lift : grid->transform()->Find("PortalPoint");
                 if (vo.copy.id > 0 && way && !floor.Reaches(way->position() + way->forward() * 0.6f, 0.5f))
-                    return "a way down is blocked" + where;
+                    return (lift ? "a lift is blocked" : "a way down is blocked") + where;
                 if (way && way->gameObject()->activeSelf() != (vo.copy.id > 0 && block.id == 1) && grid->config->type != 11)
                     return "a light over a door that leads nowhere, or none over one that does" + where;
                 if (auto door = grid->transform()->Find("city_door"))
@@ -145,7 +153,9 @@ struct FloodTest : WholeGame {
 TEST_F(FloodTest, TheHeroCanWalkToAllThatThereIs) {
     for (int seed = 1; seed <= 100; ++seed) {
         Build(seed % 5 + 1, seed);
-        ASSERT_EQ(Judge(), "") << "city " << seed % 5 + 1 << ", seed " << seed;
+        EXPECT_EQ(Judge(), "") << "city " << seed % 5 + 1 << ", seed " << seed;
+        city().ClearAllEntity();
+        Frame(); // with its end the city before is really gone
     }
 }
 
