@@ -21,7 +21,8 @@ uint32_t Obstacles() { return platform::layers::GetRules().blockedBy[GameLayer::
 // The ground below or a little above a place; nothing over a hole.
 std::optional<float> GroundAt(Vector3 place) {
     constexpr float Above = 1, Depth = 2.5f;
-    auto hit = physics::Raycast(place + Vector3(0, Above, 0), -platform::Up, Depth, {.layers = Obstacles()});
+    constexpr float Aside = 0.017f; // a ray falls through the seam of two floors
+    auto hit = physics::Raycast(place + Vector3(Aside, Above, Aside), -platform::Up, Depth, {.layers = Obstacles()});
     return hit ? std::optional(hit->point.y) : std::nullopt;
 }
 

@@ -447,9 +447,9 @@ TEST_F(ContentTest, TheCityLeadsToItsRowsAndAssets) {
         NeedRow("buildings that code names", "CityBuild", data.GetCityBuild(id), id);
     for (auto& build : data.GetCityBuild()) {
         for (std::string style : {"Habitation", "CBD", "CitySide", "Factory", "GKL"})
-            if (!build->prefabPath.empty())
+            for (int look = 1; look <= build->looks && !build->prefabPath.empty(); ++look)
                 NeedFile(At("CityBuild", build->id, "prefabPath"),
-                         fmt::vformat(build->prefabPath, fmt::make_format_args(style)));
+                         fmt::vformat(build->prefabPath, fmt::make_format_args(style, look)));
         if (build->copyStyle && std::ranges::none_of(data.GetRoomStruct(),
                                                      [&](auto& room) { return room->smallStyle == build->copyStyle; }))
             Problem(At("CityBuild", build->id, "copyStyle"), "RoomStruct has no such style");

@@ -66,7 +66,7 @@ TEST_F(PlacesTest, ArenasHaveNoHoles) {
         ASSERT_TRUE(asset);
         std::vector<platform::Ref<platform::SceneObject>> objects;
         for (auto& object : asset->objects()) objects.push_back(platform::SceneObject::Instantiate(object.get()));
-        ExpectWhole(Walk::From(start, Everywhere, radius), 300);
+        ExpectWhole(Walk::From(Walk::FreePlaceNear(start).value_or(start), Everywhere, radius), 300);
         for (auto& object : objects) object->Destroy();
         world.Frame();
     }
