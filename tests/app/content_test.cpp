@@ -25,8 +25,11 @@
 #include "app/data/trap_config.h"
 #include "app/data/weapon_data.h"
 #include "app/resource_manager.h"
+#include "combat/weapons/weapon_base.h"
 #include "dungeon/room_style.h"
 #include "foundation/ui_behaviour.h"
+#include "hall/earth_scene.h"
+#include "platform/animation/animator.h"
 #include "platform/assets/template.h"
 #include "platform/ui/button.h"
 #include "platform/ui/cell_list.h"
@@ -100,6 +103,33 @@ struct ContentTest : testing::Test {
                 for (std::string id; std::getline(ids, id, ',');) NeedEnemy(place, std::stoi(id));
             }
         }
+    }
+    // What a plan tells the model that follows it.
+    void CheckAnimations(const std::string& model, const std::vector<ActionGroupWrapper>& groups) {
+        auto made = platform::assets::Load<platform::Template>(platform::assets::FullPath(model));
+        auto animator = made ? made->object()->GetComponentInChildren<platform::Animator>(true) : nullptr;
+        if (!animator || !animator->controller) return Problem(model, "has no animator that plans could steer");
+        for (auto& group : groups)
+            for (auto& action : group.actionGroup ? group.actionGroup->types : std::vector<SingleAction>())
+                if (action.type == ActionTypeEnum::Animation && !animator->HasParameter(action.AnimParamName))
+                    Problem(model, fmt::format("its animator knows no {}, which {} names", action.AnimParamName,
+                                               group.actionGroup->path));
+    }
+    // The template's class decides how a weapon attacks, and must suit the style that affixes and animations go by.
+    void CheckClass(const WeaponData& weapon) {
+        auto path = fmt::format("Prefabs/Weapon/Weapon_{}.prefab", weapon.weaponId);
+        auto made = platform::assets::Load<platform::Template>(platform::assets::FullPath(path));
+        if (!made) return Problem(path, "can't be loaded");
+        auto classes = made->object()->GetComponents<WeaponBase>();
+        if (classes.size() != 1) return Problem(path, fmt::format("has {} weapons in one", classes.size()));
+        auto& type = *classes[0];
+        if (type.gunId != weapon.weaponId) Problem(path, "has another weapon's gunId");
+        using enum WeaponStyle;
+        static const std::map<std::string_view, WeaponStyle> Styles{
+            {"WeaponInGun", GUN},         {"WeaponInClose", SWORD},      {"WeaponInLaser", LASER},
+            {"WeaponInLightning", LASER}, {"WeaponInStoreForce", STORE}, {"WeaponInSummon", SUMMON}};
+        if (Styles.at(type.GetRecordType().name) != weapon.weaponType)
+            Problem(path, fmt::format("is a {}, which doesn't suit {}", type.GetRecordType().name, weapon.path));
     }
     template <class Config, class Check> void EachConfig(Check check) {
         for (auto& path : files) {
@@ -477,7 +507,10 @@ TEST_F(ContentTest, EnemiesAndPetsLeadToAssets) {
         auto* boss = dynamic_cast<const BossConfig*>(&enemy);
         if (DifficultyHelper::IsBoss(enemy.enemyId) != (boss && enemy.enemyGrade == EnemyGrade::Boss))
             Problem(path, "bosses are those from 7000 to 7999");
+        auto model = fmt::format("Prefabs/Monster/{}.prefab", enemy.enemyId);
+        CheckAnimations(model, enemy.allActionGroups);
         if (boss) CheckPlans(boss->backActionGroups);
+        if (boss) CheckAnimations(model, boss->backActionGroups);
         if (!data.GetDropByTypeAndId(2, enemy.enemyId)) Problem(path, "Drop has no row for it");
     });
     EachConfig<PetConfig>([&](auto& path, auto& pet) {
@@ -518,6 +551,7 @@ TEST_F(ContentTest, WeaponsPartsAndVehiclesLeadToAssets) {
         if (!weapon.weaponId) return; // others build on it
         NeedId(path, weapon.weaponId);
         NeedItem(path, weapon.weaponId);
+        CheckClass(weapon);
         for (int id : weapon.closeAtkFxIdList)
             NeedFile(path + " closeAtkFxIdList", fmt::format("Effects/{}.prefab", id));
     });
@@ -537,8 +571,14 @@ TEST_F(ContentTest, LevelsAndCitiesLeadToRowsAndAssets) {
     EachConfig<NoviceConfig>([&](auto& path, auto& novice) {
         for (int id : novice.levels) NeedRow(path + " levels", "RoomStyle", data.GetRoomStyle(id), id);
     });
+    std::set<int> onGlobe;
+    auto globe = platform::assets::Load<platform::SceneAsset>("Assets/Scenes/earth.scene");
+    for (auto& object : globe->objects())
+        for (auto& earth : object->GetComponentsInChildren<EarthScene>(true))
+            for (auto& icon : earth->cityIconInfos) onGlobe.insert(icon.cityId);
     EachConfig<CityAreaConfig>([&](auto& path, auto& city) {
         if (!city.id) return; // others build on it
+        if (!onGlobe.erase(city.id)) Problem(path, "has no icon on the globe");
         NeedId(path, city.id);
         if (!DifficultyHelper::GetCityLevelDifficultyCo(city.cityDifficulty))
             Problem(path + " cityDifficulty", "CityLevelDifficulty has no such row");
@@ -549,6 +589,7 @@ TEST_F(ContentTest, LevelsAndCitiesLeadToRowsAndAssets) {
                     NeedEnemy(path + " battleConfigId", area.battleConfigId);
             }
     });
+    for (int id : onGlobe) Problem("Assets/Scenes/earth.scene", fmt::format("an icon leads to city {}", id));
     EachConfig<OpenCity::CityAreaBattleConfig>([&](auto& path, auto& battle) {
         NeedId(path, battle.id);
         for (auto& group : battle.battleGroups) {

@@ -6,6 +6,7 @@
 #include "city/city_area_battle_ctrl.h"
 #include "city/city_middle_boss_battle_grid.h"
 #include "city/normal_battle_grid.h"
+#include "enemies/behaviour/plans.h"
 #include "tests/city/in_the_city.h"
 #include "ui/ui.h"
 #include "ui/ui_main.h"
@@ -157,6 +158,37 @@ TEST_F(CityBattleTest, ABossWaitsOnHisGroundAndIsFoughtThereOnce) {
     EXPECT_EQ(First().gridVos->Find(pt)->bossId, 0);
     city().GenInitialAreaBlockEntity();
     EXPECT_FALSE(EnemyManager::Instance().GetEnemyById(id));
+}
+
+TEST_F(CityBattleTest, WhoFallsTogetherWithABossHasBeatenHim) {
+    Pt pt = BossCell();
+    Put(city().GetCityGrid(First(), pt)->transform()->position() + platform::Vector3(-12, 0, 0));
+    Seconds(3.2f);
+    for (auto& boss : Opponents()) Strike(*boss, 1'000'000);
+    Seconds(0.2f);
+    ASSERT_TRUE(battles().CurBattleArea) << "he is still falling";
+    TransitionHelper::ToHall(); // as the hero chooses instead of a revival
+    EXPECT_EQ(city().Data->Progress, 1);
+    EXPECT_EQ(First().gridVos->Find(pt)->bossId, 0);
+}
+
+TEST_F(CityBattleTest, EnemiesOfHarderCitiesLastLongerAndHitHarder) {
+    auto meet = [&](int difficulty) {
+        city().Data->Difficulty = difficulty;
+        auto place = hero->transform()->position() + platform::Vector3(3, 0, 0);
+        auto enemy = EnemyManager::Instance().SyncSpwanEnemyById(1002, place, nullptr, EnemyBorthType::Direct);
+        hero->FullHp();
+        hero->FullShield();
+        Seconds(1); // he can be hurt again
+        int life = Stats().hp + Stats().es, hp = Hp(*enemy);
+        Tessar::Hit(*enemy, *hero);
+        EnemyManager::Instance().ClearAllEnemies();
+        return std::pair(hp, life - Stats().hp - Stats().es);
+    };
+    auto [easyHp, easyBlow] = meet(1);
+    auto [hardHp, hardBlow] = meet(3);
+    EXPECT_GT(hardHp, easyHp);
+    EXPECT_GT(hardBlow, easyBlow);
 }
 
 TEST_F(CityBattleTest, AGroundWhoseBossIsGoneIsNoTrap) {

@@ -124,6 +124,20 @@ TEST_F(CitySceneTest, TheFinalBossHasNoMapOfTheCityAroundHim) {
     EXPECT_FALSE(ShowsProgress());
 }
 
+TEST_F(CitySceneTest, WhoFallsTogetherWithTheFinalBossHasWonTheCity) {
+    int difficulty = city().Data->Difficulty, id = First().finalBossId;
+    TransitionHelper::ToBossScene(id);
+    ASSERT_TRUE(FramesUntil(20, [&] { return EnemyManager::Instance().GetEnemyById(id) != nullptr; }));
+    auto boss = EnemyManager::Instance().GetEnemyById(id);
+    boss->EnterSearchState();
+    Strike(*boss, 1'000'000);
+    Seconds(0.2f);
+    ASSERT_FALSE(SceneMain::Instance().BossScene->PortalPoint->activeSelf()) << "he is still falling";
+    TransitionHelper::ToHall();
+    EXPECT_FALSE(CityAreaBlockManager::CurrentCity());
+    EXPECT_EQ(GameContext::worldDifficulty, difficulty);
+}
+
 TEST_F(CitySceneTest, TheServerOpensTheWayToTheFinalBoss) {
     Proto::CompleteGridTocT toc;
     toc.areaId = 1;

@@ -1,4 +1,6 @@
 #include "app/data/enemy_config.h"
+#include "dungeon/room.h"
+#include "dungeon/room_manager.h"
 #include "enemies/enemy.h"
 
 #include "app/data/affix_config.h"
@@ -140,6 +142,31 @@ TEST_F(EnemyTest, AnInterruptedAttackDoesNotGoOnInTheNextLife) {
         EXPECT_FALSE(enemy->buffMgr->HasBuffType(Buff::BuffType::ST_Invincible));
         EnemyManager::Instance().ClearAllEnemies();
     }
+}
+
+TEST_F(EnemyTest, InAClosedFightEverybodyFindsTheHero) {
+    auto hunter = Spawn(1002, 35), treasure = Spawn(1004, 35);
+    Seconds(1);
+    EXPECT_FALSE(hunter->GetTarget()) << "he is too far away";
+    BattleRoom room;
+    RoomManager::Instance().curRoom = &room;
+    GameContext::curScene = SceneType::Copy;
+    hunter->room = treasure->room = &room;
+    Frame();
+    EXPECT_EQ(hunter->GetTarget(), hero);
+    EXPECT_FALSE(treasure->GetTarget()) << "it never fights";
+    GameContext::curScene = SceneType::Hall;
+}
+
+TEST_F(EnemyTest, AJumperComesDownAgain) {
+    Give(Buff::BuffType::ST_Invincible, {});
+    auto enemy = Spawn(2031, 4);
+    float ground = enemy->transform()->position().y;
+    auto height = [&] { return enemy->transform()->position().y - ground; };
+    ASSERT_TRUE(FramesUntil(15, [&] { return height() > 0.3f; }));
+    ASSERT_TRUE(FramesUntil(3, [&] { return enemy->FSM->IsInState(State::PostAttack); }));
+    EXPECT_NEAR(height(), 0, 0.01f);
+    EXPECT_FALSE(enemy->Physics->Fly) << "it walks";
 }
 
 // They all run for the hero, and end up around him: not in him, and not in each other.

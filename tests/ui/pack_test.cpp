@@ -38,6 +38,7 @@ struct PackTest : AtTheServer {
         Shotgun = 41021,
         FirePart = 2001,
         BetterFirePart,
+        RecruitPistol = 41071,
         IcePart = 2007,
         Bandage = 3001,
         WhiteKey = 5001
@@ -259,6 +260,15 @@ TEST_F(PackTest, ThingsGrowByWhatTheyUseUp) {
     EXPECT_EQ(Filled(), left);
     EXPECT_EQ(upgrade->upgradeItem, Carried(0));
     EXPECT_EQ(Slot(0)->PackageItem, Carried(0));
+}
+
+TEST_F(PackTest, TheRecruitsPistolIsNeverUsedUp) {
+    for (int i = 0; i < 4; ++i) Give(RecruitPistol); // as any other weapon they would do
+    auto upgrade = panel->UIPartUpgradePanel;
+    upgrade->OpenUpgradePanel(Carried(0));
+    Tap(upgrade->allSelectBtn);
+    EXPECT_TRUE(upgrade->selectedItems.empty());
+    EXPECT_FALSE(pack.CheckWeaponCanUpgrade(*Carried(0)));
 }
 
 TEST_F(PackTest, AnUpgradeLeavesAloneWhatThePlayerLooksAtByNow) {
