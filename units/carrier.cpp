@@ -305,10 +305,25 @@ void CarrierLogic::OnAttack() {
 
 void CarrierLogic::OnEnterStoreForce() {
     IsStoringForce = true;
+    HoldEmitter(true);
+}
+
+void CarrierLogic::HoldEmitter(bool on) {
     auto emitter = _owner.CarrierBullet;
-    if (auto charge = platform::RefCast<StoreForceCurve>(emitter)) charge->BeginToStoreForce();
-    else if (auto laser = platform::RefCast<LaserCurve>(emitter)) laser->CreateLaserLine();
-    else if (auto lightning = platform::RefCast<LightningCurve>(emitter)) lightning->CreateLightningLine();
+    switch (_owner.CarrierDate.OriginCfg->carrierCurveType) {
+    case CarrierCurveType::Bullet:
+        if (auto charge = platform::RefCast<StoreForceCurve>(emitter))
+            on ? charge->BeginToStoreForce() : charge->ExitToStoreForce();
+        return;
+    case CarrierCurveType::Laser:
+        if (auto laser = platform::RefCast<LaserCurve>(emitter)) on ? laser->CreateLaserLine() : laser->HideLaserLine();
+        return;
+    case CarrierCurveType::Lightning:
+        if (auto lightning = platform::RefCast<LightningCurve>(emitter))
+            on ? lightning->CreateLightningLine() : lightning->HideLightningLine();
+        return;
+    case CarrierCurveType::Particle: return;
+    }
 }
 
 void CarrierLogic::OnExitStoreForce() {
@@ -329,11 +344,7 @@ void CarrierLogic::BreakOffAttack() {
 }
 
 void CarrierLogic::EndHold() {
-    if (!std::exchange(IsStoringForce, false)) return;
-    auto emitter = _owner.CarrierBullet;
-    if (auto charge = platform::RefCast<StoreForceCurve>(emitter)) charge->ExitToStoreForce();
-    else if (auto laser = platform::RefCast<LaserCurve>(emitter)) laser->HideLaserLine();
-    else if (auto lightning = platform::RefCast<LightningCurve>(emitter)) lightning->HideLightningLine();
+    if (std::exchange(IsStoringForce, false)) HoldEmitter(false);
 }
 
 void CarrierLogic::OnSearch() {

@@ -104,6 +104,7 @@ private:
     void Shoot();
     void BreakOffAttack(); // no shot comes of it any more
     void EndHold();        // the emitter that is held lets go
+    void HoldEmitter(bool on); // charges, burns or strikes, by its kind
 
     Carrier& _owner;
     bool _isSearching = false, _isRecovringBattery = false;
