@@ -21,6 +21,7 @@ using platform::Own;
 using platform::Ref;
 using platform::SceneObject;
 using platform::Vector3;
+using Beside = Build::House::Beside;
 
 namespace {
 
@@ -182,13 +183,16 @@ void CityAreaBlockManager::CreateAreaBlockBuilding(AreaBlockObject& entity, cons
             if (!row) continue;
             Vector3 middle(static_cast<float>(row->width - 1) * Cell / 2, 0,
                            static_cast<float>(row->hight - 1) * Cell / 2);
-            auto isRoad = [&](Pt pt) {
-                auto* grid = block.gridVos->Find(pt);
-                return grid && grid->type == SpAreaType::Road;
+            auto beside = [&](Pt side) {
+                auto* grid = block.gridVos->Find(Pt{x, y} + side);
+                if (!grid) return Beside::Building;
+                bool isPlace = grid->type == SpAreaType::SPBuildEx || grid->width > 1;
+                return grid->type == SpAreaType::Road ? Beside::Street : isPlace ? Beside::Place : Beside::Building;
             };
             auto heading = vo->dir == Direction::None ? std::nullopt : std::optional(HeadingOf(vo->dir));
-            for (int turn = 0; turn < 4 && !heading; ++turn) // the first street is as good as any
-                if (isRoad(Pt{x, y} + SidesFrom(90.0f * turn)[0])) heading = 90.0f * turn;
+            for (auto wanted : {Beside::Street, Beside::Place}) // the first one is as good as any
+                for (int turn = 0; turn < 4 && !heading; ++turn)
+                    if (float angle = 90.0f * static_cast<float>(turn); beside(SidesFrom(angle)[0]) == wanted) heading = angle;
             PlaceCityGrid(entity, Build::CityGridFactory::CreateCityGrid(block, {x, y}, row),
                           CellPlace({x, y}) + middle, row->width == 1 && row->hight == 1 ? heading : std::nullopt);
             auto grid = GetCityGrid(block, {x, y});
@@ -196,10 +200,9 @@ void CityAreaBlockManager::CreateAreaBlockBuilding(AreaBlockObject& entity, cons
             entity.CityGrids.push_back(grid);
             auto house = grid->gameObject()->GetComponent<Build::House>();
             if (!house) continue;
-            std::array<bool, 4> streets{};
-            auto sides = SidesFrom(heading.value_or(0));
-            std::ranges::transform(sides, streets.begin(), [&](Pt side) { return isRoad(Pt{x, y} + side); });
-            house->Fit(streets);
+            std::array<Beside, 4> sides{};
+            std::ranges::transform(SidesFrom(heading.value_or(0)), sides.begin(), beside);
+            house->Fit(sides);
         }
     }
 }

@@ -103,7 +103,7 @@ void CityBossRoadBlock::CreateDecorateBuild(Vector3 place, float heading) {
     if (!building) return;
     building->transform()->SetPosition(place);
     building->transform()->SetLocalEulerAngles({0, heading, 0});
-    if (auto house = building->GetComponent<Build::House>()) house->Fit({true, false, false, false});
+    if (auto house = building->GetComponent<Build::House>()) house->Fit({Build::House::Beside::Street});
     sceneObjects.push_back(building);
 }
 

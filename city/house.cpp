@@ -55,8 +55,8 @@ void Cover(platform::Ref<platform::Transform> part, Vector3 middle, Vector3 size
 
 } // namespace
 
-void House::Fit(const std::array<bool, 4>& streets) {
-    auto reach = [&](Side side) { return side == Front && front > 0 ? front : streets[side] ? ToStreet : ToCell; };
+void House::Fit(const std::array<Beside, 4>& sides) {
+    auto reach = [&](Side side) { return side == Front && front > 0 ? front : sides[side] == Beside::Street ? ToStreet : ToCell; };
     float north = reach(Front), east = reach(Right), south = reach(Back), west = reach(Left);
     Vector3 size(east + west, 1, north + south), middle((east - west) / 2, 0, (north - south) / 2);
     auto part = [&](const char* path) { return transform()->Find(path); };
@@ -84,7 +84,7 @@ void House::Fit(const std::array<bool, 4>& streets) {
     if (!whole || !sideFront) return;
     for (auto [side, place, heading] : {std::tuple{Right, Vector3(east, 0, 0), 90.0f}, {Back, Vector3(0, 0, -south), 180.0f},
                                         {Left, Vector3(-west, 0, 0), -90.0f}}) {
-        if (!streets[side]) continue;
+        if (sides[side] == Beside::Building) continue;
         auto face = sideFront->Instantiate(whole);
         face->transform()->SetLocalPosition(place);
         face->transform()->SetLocalEulerAngles({0, heading, 0});

@@ -29,12 +29,13 @@ private:
 class House : public platform::Component {
 public:
     enum Side { Front, Right, Back, Left }; // of someone who looks out of the door
+    enum class Beside { Building, Street, Place };
     static constexpr float ToCell = 7.5f, ToStreet = 9.4f; // from its middle
 
     float front = 0;                                  // where its front stands; 0: as the others
-    platform::AssetRef<platform::Template> sideFront; // for sides along a street
+    platform::AssetRef<platform::Template> sideFront; // for further sides that are seen
 
-    void Fit(const std::array<bool, 4>& streets);     // for each side: one runs there
+    void Fit(const std::array<Beside, 4>& sides);     // what lies there, in the order of Side
     FIELDS_OF(House, platform::Component, front, sideFront)
 };
 
