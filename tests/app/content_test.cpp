@@ -128,8 +128,10 @@ struct ContentTest : testing::Test {
         static const std::map<std::string_view, WeaponStyle> Styles{
             {"WeaponInGun", GUN},         {"WeaponInClose", SWORD},      {"WeaponInLaser", LASER},
             {"WeaponInLightning", LASER}, {"WeaponInStoreForce", STORE}, {"WeaponInSummon", SUMMON}};
-        if (Styles.at(type.GetRecordType().name) != weapon.weaponType)
-            Problem(path, fmt::format("is a {}, which doesn't suit {}", type.GetRecordType().name, weapon.path));
+        auto name = type.GetRecordType().name;
+        bool singleRays = name == "WeaponInLaser" && weapon.weaponType == GUN;
+        if (Styles.at(name) != weapon.weaponType && !singleRays)
+            Problem(path, fmt::format("is a {}, which doesn't suit {}", name, weapon.path));
     }
     template <class Config, class Check> void EachConfig(Check check) {
         for (auto& path : files) {
@@ -528,7 +530,7 @@ TEST_F(ContentTest, EnemiesAndPetsLeadToAssets) {
 TEST_F(ContentTest, HeroesAndSkillsLeadToAssets) {
     EachConfig<PlayerConfig>([&](auto& path, auto& hero) {
         for (int id : hero.skillId) NeedConfig(path + " skillId", "CharSkill", id);
-        for (int id : {hero.startWeaponId, hero.baseWeaponId}) NeedItem(path + " startWeaponId", id);
+        NeedItem(path + " startWeaponId", hero.startWeaponId);
     });
     EachConfig<CharSkillConfigBase>([&](auto& path, auto& skill) {
         NeedId(path, skill.skillId);

@@ -6,6 +6,7 @@
 #include "city/city_ctrl.h"
 #include "city/city_helper.h"
 #include "city/safe_house.h"
+#include "guide/boss_scene.h"
 #include "hall/hub_triggers.h"
 #include "net/proto/city_generated.h"
 #include "tests/city/in_the_city.h"

@@ -104,8 +104,11 @@ void PlayTheFirstEvening() {
     evening.Until("the goods come", [&] { return shop->_items->Count() > 0; });
     before = purse.gold;
     int cheapest = 0;
-    auto price = [&](int row) { return ShopPrice::AfterDiscounts(*shop->_items->At<ShopItemView>(row)->Data); };
-    for (int row = 1; row < shop->_items->Count(); ++row)
+    auto price = [&](int row) {
+        auto& offer = *shop->_items->At<ShopItemView>(row)->Data;
+        return offer.priceType() == Proto::PriceTypePo::Gold ? ShopPrice::AfterDiscounts(offer) : INT64_MAX;
+    };
+    for (int row = 0; row < shop->_items->Count(); ++row)
         if (price(row) < price(cheapest)) cheapest = row;
     shop->_items->At<ShopItemView>(cheapest)->OnBuyClick();
     shop->_itemDetailView->OnBuyClick();
