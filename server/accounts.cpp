@@ -123,6 +123,7 @@ void Accounts::Open(const std::string& file) {
              "PRAGMA synchronous = NORMAL",
              "CREATE TABLE IF NOT EXISTS accounts (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT UNIQUE, "
              "password TEXT, device TEXT UNIQUE, state BLOB)",
+             "CREATE TABLE IF NOT EXISTS damaged (account INTEGER, state BLOB)",
          })
         Statement(database_, sql).Step();
     Statement check(database_, "PRAGMA quick_check");
@@ -213,6 +214,12 @@ std::vector<uint8_t> Accounts::Load(int id) {
     if (!account.Step()) return {};
     auto state = account.Bytes(0);
     return {state.begin(), state.end()};
+}
+
+void Accounts::SetAside(int id) {
+    notice_ = "存档已损坏，原数据已保留，游戏重新开始";
+    Statement(database_, "INSERT INTO damaged SELECT id, state FROM accounts WHERE id = ?", id).Step();
+    Statement(database_, "UPDATE accounts SET state = NULL WHERE id = ?", id).Step();
 }
 
 bool Accounts::Save(int id, std::vector<uint8_t> state) {

@@ -48,6 +48,7 @@ public:
     int UseToken(std::string_view token);        // 0 when it isn't valid
 
     std::vector<uint8_t> Load(int id);           // the player's state; empty for a new one
+    void SetAside(int id);                       // keeps a state that can't be read, and lets the player begin anew
     // False when it can't be written now. It isn't lost: the next change of anybody tries again, and so does the end.
     bool Save(int id, std::vector<uint8_t> state);
 

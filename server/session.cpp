@@ -247,18 +247,19 @@ GameLoginTocT Session::Admit(const GameLoginTosT& tos) {
     if (!account) return Refuse(toc, GameLoginResultPo::NoRole);
 
     auto stored = server_.accounts_.Load(account);
-    flatbuffers::Verifier verifier(stored.data(), stored.size());
+    if (!stored.empty() && !flatbuffers::Verifier(stored.data(), stored.size()).VerifyBuffer<State>(nullptr)) {
+        platform::log::Error("server: what is stored of account {} is damaged: it is set aside", account);
+        server_.accounts_.SetAside(account);
+        stored.clear();
+    }
     toc.isNew = stored.empty();
     if (toc.isNew) {
         player_ = std::make_unique<Player>(server_.tables_, account, server_.settings_.tutorial, server_.Now());
         Welcome(*player_);
-    } else if (verifier.VerifyBuffer<State>(nullptr)) {
+    } else {
         StateT state;
         flatbuffers::GetRoot<State>(stored.data())->UnPackTo(&state);
         player_ = std::make_unique<Player>(server_.tables_, std::move(state));
-    } else {
-        platform::log::Error("server: what is stored of account {} is damaged", account);
-        return Refuse(toc, GameLoginResultPo::NoRole);
     }
 
     for (auto& other : server_.sessions_) // only one of them can play

@@ -157,6 +157,26 @@ TEST_F(AccountsFile, IsSetAsideWhenItIsDamaged) {
     }
 }
 
+TEST_F(AccountsFile, KeepsAPlayerWhomNobodyCanReadAnyMore) {
+    int id = 0;
+    {
+        Accounts accounts(file);
+        id = accounts.CheckGuest("a device").id;
+        accounts.Save(id, {1, 2, 3});
+    }
+    Open();
+    {
+        Client client(server->Port());
+        EXPECT_GT(client.LogInAsGuest()->player->gold, 0) << "he begins anew";
+        EXPECT_THAT(client.Receive<BroadcastTipTocT>().tip, testing::HasSubstr("已损坏"));
+    }
+    EXPECT_THAT(log.TakeErrors(), ElementsAre(testing::HasSubstr("is damaged")));
+    server.reset();
+    std::ifstream in(file);
+    std::string bytes(std::istreambuf_iterator<char>(in), {});
+    EXPECT_NE(bytes.find("\x01\x02\x03"), bytes.npos);
+}
+
 // Stands for a full disk: no file may grow.
 struct NoRoom {
     NoRoom() {
