@@ -138,7 +138,7 @@ void ShopTable::InitItem(std::shared_ptr<const ItemCo> itemCo) {
         }
     }
     _price = PriceOf(*itemCo);
-    if (_priceText) _priceText->text = "$" + std::to_string(_price);
+    if (_priceText) _priceText->text = fmt::format("${}", _price);
 }
 
 int ShopTable::PriceOf(const ItemCo& itemCo) const {

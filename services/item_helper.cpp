@@ -19,6 +19,7 @@
 #include "services/pack_ctrl.h"
 #include "services/package_mgr.h"
 #include "services/player_vo.h"
+#include "ui/tip_helper.h"
 #include "units/player.h"
 
 namespace Tessar {
@@ -90,6 +91,7 @@ void ItemHelper::RaiseLimit(int itemId) {
     ++(isHp ? stats.hpMax : stats.esMax);
     if (isHp && hero.IsAlive()) hero.CostHealth(-1);
     hero.CostShild(0);
+    TipHelper::ShowTip(isHp ? "生命上限+1" : "护盾上限+1", {0, 1, 0, 1});
 }
 
 int ItemHelper::Climb(int itemId, int& exp, const std::function<const ItemCo*(int)>& row) {

@@ -7,7 +7,9 @@
 #include <fmt/format.h>
 
 #include "app/data/affix_config.h"
+#include "app/data/data_loader.h"
 #include "app/data/item_tables.h"
+#include "app/data/pet_config.h"
 #include "app/data/weapon_data.h"
 #include "app/resource_manager.h"
 #include "combat/bullets/bullet_curve.h"
@@ -125,14 +127,28 @@ Firing FiringOf(const WeaponData& data, platform::Ref<BulletCurveBase> curve) {
     return firing;
 }
 
-// Damage, rate and energy; nothing for what doesn't fight by itself.
+// What it gives, and how much it bears.
+std::vector<std::string> PetFigures(int petId) {
+    auto path = fmt::format("Prefabs/Config/Pet/{}.asset", petId);
+    auto pet = ResourceManager::Instance().SyncLoad<PetConfig>(path, 0, true);
+    if (!pet) return {};
+    auto health = fmt::format("生命{}", pet->petHp);
+    if (auto* bomber = dynamic_cast<const PetBomberConfig*>(pet.get()))
+        return {fmt::format("自爆伤害{}", bomber->bomberBaseDamage), health};
+    if (auto* miner = dynamic_cast<const PetCrystalConfig*>(pet.get()))
+        return {fmt::format("每{}秒产能", Number(miner->dropCrystalInterval)), health};
+    return {fmt::format("攻击{}", pet->petAtk), health};
+}
+
+// Damage, rate and energy; for a beacon those of its pet.
 std::vector<std::string> WeaponFigures(const ItemCo& item) {
     if (item.prefab.empty()) return {};
+    if (auto row = DataLoader::Instance().GetWeapon(item.pType); row && row->petId > 0) return PetFigures(row->petId);
     auto& resources = ResourceManager::Instance();
     auto shape = resources.SyncLoad<platform::Template>("Prefabs/" + item.prefab, 0, true);
     auto weapon = shape && shape->object() ? shape->object()->GetComponent<WeaponBase>() : nullptr;
     auto data = resources.SyncLoad<WeaponData>(fmt::format("Prefabs/Config/Weapon/{}.asset", item.id), 0, true);
-    if (!weapon || !data || data->weaponType == WeaponStyle::SUMMON) return {}; // a beacon's pet fights for it
+    if (!weapon || !data) return {};
     auto firing = FiringOf(*data, weapon->BulletCurve());
     return {"伤害" + Number(firing.damage) + (firing.hits > 1 ? fmt::format("×{}", firing.hits) : ""),
             fmt::format("每秒{}次", Number(1 / std::max(firing.interval, 0.01f))),

@@ -11,7 +11,7 @@ struct ItemCo;
 struct ItemText {
     static std::string Of(const ItemCo& item);
     static std::string Lines(const ItemCo& item); // the same, below one another
-    static std::string Damage(const ItemCo& weapon); // that part alone; empty for pets
+    static std::string Damage(const ItemCo& weapon); // that part alone, or what a pet gives
     static std::string Short(const ItemCo& item); // its name and the first line, for a passing look
 };
 

@@ -186,8 +186,9 @@ TEST_F(PackTest, TextsTellWhatTheFightDoes) {
         auto text = ItemText::Of(*row);
         EXPECT_EQ(text.find("{}"), text.npos) << row->name << ": " << text;
         auto next = DataLoader::Instance().GetItem(row->nextLvId);
-        bool grows = next && (row->gType == ItemType::Part || !ItemText::Damage(*row).empty());
-        if (grows) EXPECT_NE(text, ItemText::Of(*next)) << row->name << " and the next one";
+        auto weapon = row->gType == ItemType::Weapon ? DataLoader::Instance().GetWeapon(row->pType) : nullptr;
+        bool grows = next && (row->gType == ItemType::Part || (weapon && !weapon->petId)); // pets in every second grade
+        EXPECT_FALSE(grows && text == ItemText::Of(*next)) << row->name << " and the next one";
     }
     auto atk = Carried(0)->config ? hero->WeaponCtrl->GetCurWeapon()->GetWeaponData()->weaponAtk : 0;
     EXPECT_TRUE(panel->ItemInfoPanel->itemInfo->text.starts_with(fmt::format("伤害{:g} · 每秒", atk)))
