@@ -51,6 +51,7 @@ bool IsExpected(const std::string& error) {
         "ChallengeCountNotEnough",              // he began another boss training today
         "同步区域位置失败",                     // he left a new city before the server had heard of it
         "组件升级失败", "丢弃物品失败",          // he asked twice before the first answer came, or has no gold
+        "删除邮件失败", "一键删除失败",          // likewise
         "have no more hurt point",              // more enemies want to bite than have room, or from far away
         "Boss坐标位置",                         // a boss who had to be put back into his arena
     };

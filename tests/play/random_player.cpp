@@ -14,6 +14,7 @@
 #include "enemies/enemy.h"
 #include "enemies/enemy_manager.h"
 #include "guide/boss_train_helper.h"
+#include "guide/boss_train_vo.h"
 #include "net/net_proxy.h"
 #include "net/proto/records_generated.h"
 #include "platform/core/log.h"
@@ -71,7 +72,10 @@ void RandomPlayer::Act() {
     if (Chance(0.2f)) PressKeys();
     if (Chance(0.02f)) TapAnything();
     if (Chance(0.05f)) TapButton();
-    if (helpless_ > LongestWait / 4) return; // he must get out of this by what the screen offers
+    if (helpless_ > LongestWait / 4) { // he must get out of this by what the screen offers
+        if (Chance(0.02f)) GoBack();
+        return;
+    }
     if (Chance(0.003f * haste_)) Travel();
     if (Chance(0.005f)) MeetSomebody();
     if (Chance(0.005f)) Suffer();
@@ -81,6 +85,12 @@ void RandomPlayer::PressKeys() {
     constexpr std::array keys{26, 4, 22, 7, 13, 14, 12, 18, 8, 20, 44, 41}; // W A S D J K I O E Q, space and escape
     bool down = Chance(0.6f);
     platform::window::Post({.kind = down ? Input::Kind::KeyDown : Input::Kind::KeyUp, .key = keys[Below(keys.size())]});
+}
+
+void RandomPlayer::GoBack() {
+    constexpr int Escape = 41;
+    for (auto kind : {Input::Kind::KeyUp, Input::Kind::KeyDown, Input::Kind::KeyUp})
+        platform::window::Post({.kind = kind, .key = Escape});
 }
 
 Vector2 RandomPlayer::AnyPlace() {
@@ -138,7 +148,7 @@ void RandomPlayer::TravelOnline() {
     case 0: return Note("home by drill"), TransitionHelper::ToHallByDrill();
     case 1: return Note("to a city"), tell(Proto::SceneTypePo::City), TransitionHelper::ToNewCity(1 + Below(3));
     case 2: return Note("to a boss"), tell(Proto::SceneTypePo::Boss), TransitionHelper::ToBossScene(7301);
-    case 3: return Note("to the boss training"), BossTrainHelper::Begin(1 + Below(2));
+    case 3: return Note("to the boss training"), BossTrainHelper::Begin(1 + Below(1 + GameContext::bossTrainData->maxCompleteDifficulty));
     case 4:
         if (!OpenCity::CityAreaBlockManager::CurrentCity()) return;
         return Note("back to the city"), tell(Proto::SceneTypePo::City), TransitionHelper::ToCity();

@@ -35,6 +35,7 @@ private:
     platform::Vector2 AnyPlace(); // on the screen
     void Act();
     void PressKeys();
+    void GoBack();
     void TapAnything();
     void TapButton();
     void Travel();
