@@ -23,7 +23,6 @@
 #include "services/package_mgr.h"
 #include "services/setting_vo.h"
 #include "tests/support/stored_data.h"
-#include "ui/shop_price.h"
 #include "ui/ui.h"
 #include "ui/ui_dialog.h"
 #include "ui/ui_difficulty_select.h"
@@ -100,19 +99,12 @@ void PlayTheFirstEvening() {
     UI::Close(UI::GetAwardEffect);
     UI::Close(UI::Mail);
 
-    auto shop = UI::Open<UIShop>(Proto::ShopTabTypePo::Part);
+    auto shop = UI::Open<UIShop>(Proto::ShopTabTypePo::Gift);
     evening.Until("the goods come", [&] { return shop->_items->Count() > 0; });
-    before = purse.gold;
-    int cheapest = 0;
-    auto price = [&](int row) {
-        auto& offer = *shop->_items->At<ShopItemView>(row)->Data;
-        return offer.priceType() == Proto::PriceTypePo::Gold ? ShopPrice::AfterDiscounts(offer) : INT64_MAX;
-    };
-    for (int row = 0; row < shop->_items->Count(); ++row)
-        if (price(row) < price(cheapest)) cheapest = row;
-    shop->_items->At<ShopItemView>(cheapest)->OnBuyClick();
+    before = purse.diamond;
+    shop->_items->At<ShopItemView>(0)->OnBuyClick();
     shop->_itemDetailView->OnBuyClick();
-    evening.Until("he pays", [&] { return purse.gold < before; });
+    evening.Until("he pays", [&] { return purse.diamond < before; });
     UI::Close(UI::GetAwardEffect);
     UI::Close(UI::Shop);
 

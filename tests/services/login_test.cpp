@@ -351,5 +351,29 @@ TEST_F(ServerInsideTest, ShowsTheFormsWhenSomethingGoesWrong) {
     SkipTutorial();
 }
 
+// The machine slept, and the server believes that whoever hasn't logged in has gone.
+TEST_F(ServerInsideTest, OutlivesAHaltOfTheWholeProcess) {
+    auto halt = [&] {
+        server->PassTime(600'000);
+        platform::time::PassRealTime(600);
+        for (int i = 0; i < 60; ++i) Frame(), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    };
+    Begin();
+    SkipTutorial();
+    halt();
+    EXPECT_FALSE(UI::IsOpened(UI::Dialog)) << "in the hall it changes nothing";
+    EXPECT_TRUE(GameContext::NetClient->Connected());
+
+    UI::Open<UIMainFunc>()->SwitchAccount();
+    ASSERT_TRUE(ShowsForms());
+    LogIn("nobody", "secret");
+    EXPECT_TRUE(Tells("账号不存在")); // the line stays open
+    halt();
+    ASSERT_TRUE(Agree());
+    EXPECT_FALSE(UI::IsOpened(UI::Dialog));
+    EXPECT_TRUE(ShowsForms());
+    EXPECT_TRUE(Enter(SceneType::Hall));
+}
+
 } // namespace
 } // namespace Tessar
