@@ -117,15 +117,20 @@ void PackCtrl::TocGetItem(Answer wrapper) {
 }
 
 void PackCtrl::TosGetGold(int gold) {
+    ItemHelper::goldUnderWay.push_back(gold);
     GameContext::NetClient->Request<Proto::GetGoldTos>({this, &PackCtrl::TocGetGold}, gold);
 }
 
 void PackCtrl::TocGetGold(Answer wrapper) {
     auto& answer = wrapper.As<Proto::GetGoldToc>();
+    auto& underWay = ItemHelper::goldUnderWay;
+    if (!underWay.empty()) underWay.pop_front();
     if (answer.result() != Proto::GetGoldResultPo::Success)
         return Debugger::LogError("获取金币失败：{0}", answer.result());
     if (answer.addGold() > 0) Tip(fmt::format("金币：+{}", answer.addGold()), Yellow);
-    PackageMgr::Instance().SetPurse({.gold = answer.totalGold()});
+    int gold = answer.totalGold(); // before what he has paid since
+    for (int change : underWay) gold += std::min(change, 0);
+    PackageMgr::Instance().SetPurse({.gold = std::max(gold, 0)});
 }
 
 // ---- given away

@@ -53,6 +53,7 @@ std::vector<PackageMgr::Item> WeaponsOfHero() {
 
 PackageMgr::PackageMgr() : gold(Game::Instance().config.initGold), CarriedWeapons(&WeaponsOfHero) {
     ItemHelper::underWay.clear();
+    ItemHelper::goldUnderWay.clear();
 }
 
 void PackageMgr::SetPurse(const Purse& change) {
@@ -203,6 +204,7 @@ void PackageMgr::RemoveAll() {
 
 void PackageMgr::Clear() {
     ItemHelper::underWay.clear();
+    ItemHelper::goldUnderWay.clear();
     for (auto& cell : playerPackageItems)
         if (auto item = std::exchange(cell, nullptr)) Raise(RemoveItemAction, item);
 }

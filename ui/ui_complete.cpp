@@ -1,5 +1,7 @@
 #include "ui/ui_complete.h"
 
+#include <algorithm>
+
 #include "app/game_context.h"
 #include "app/scene_ctrl.h"
 #include "app/scene_main.h"
@@ -24,8 +26,10 @@ void UIComplete::Open() {
 
 void UIComplete::SetCompleteInfo(int diffcount, const CommonAwardVo& award, platform::Action action) {
     diffoutInfo->text = "难度" + std::to_string(diffcount);
-    awards->Fill(AwardHelper::ToFullList(award),
-                 [](AwardItem& item, const CommonAwardItemVo& won) { item.UpdateItem(won); });
+    constexpr size_t Most = 10; // in two rows
+    auto all = AwardHelper::ToFullList(award);
+    all.resize(std::min(all.size(), Most));
+    awards->Fill(all, [](AwardItem& item, const CommonAwardItemVo& won) { item.UpdateItem(won); });
     clickAction = std::move(action);
 }
 

@@ -6,6 +6,7 @@
 #include "services/item_proto_converter.h"
 #include "services/item_vo.h"
 #include "services/login_ctrl.h"
+#include "services/pack_ctrl.h"
 #include "services/package_mgr.h"
 #include "services/player_vo.h"
 #include "tests/support/at_the_server.h"
@@ -62,6 +63,21 @@ TEST_F(FindsTest, WhatDoesntFitStaysOnTheGround) {
     pack.RemovePackageItemByOid(oid);
     Wait([&] { return Filled() == PackageMgr::CellLimit; });
     EXPECT_EQ(OnTheGround(), 2u) << "now it fits";
+}
+
+TEST_F(FindsTest, WhatIsPaidStaysPaid) {
+    auto& packCtrl = PackCtrl::Instance();
+    server.ForEachPlayer([](Server::Player& player) { player.Info().gold = 100; });
+    packCtrl.TosGetGold(5); // its answer is from before he pays
+    pack.SetPurse({.gold = 40});
+    packCtrl.TosGetGold(-60);
+    int most = 0;
+    Wait([&] {
+        most = std::max(most, pack.gold);
+        return ItemHelper::goldUnderWay.empty();
+    });
+    EXPECT_EQ(most, 45);
+    EXPECT_EQ(pack.gold, 45);
 }
 
 TEST_F(FindsTest, LimitsAreRaisedForGood) {

@@ -34,6 +34,7 @@
 #include "ui/ui_copy.h"
 #include "ui/ui_dialog.h"
 #include "ui/ui_equip_grid.h"
+#include "ui/ui_get_award_effect.h"
 #include "ui/ui_main.h"
 #include "ui/ui_main_func.h"
 #include "ui/ui_mask.h"
@@ -325,6 +326,17 @@ TEST_F(PanelsTest, ACompletedTrainingIsRememberedAndLeadsHome) {
     panel->SetCompleteInfo(4, award, [&] { ++left; });
     EXPECT_EQ(panel->diffoutInfo->text, "难度4");
     EXPECT_EQ(panel->awards->Count(), 2);
+    award.items.resize(20, {.itemId = 41011, .itemNum = 1});
+    panel->SetCompleteInfo(4, award, [&] { ++left; });
+    Seconds(1);
+    auto window = panel->backGround->rect()->rect();
+    for (int i = 0; i < panel->awards->Count(); ++i) {
+        auto cell = panel->awards->At<AwardItem>(i)->transform();
+        auto at = panel->backGround->InverseTransformPoint(cell->position());
+        auto half = cell->rect()->size() * 0.5f;
+        EXPECT_LT(std::abs(at.x) + half.x, window.width / 2) << i;
+        EXPECT_LT(std::abs(at.y) + half.y, window.height / 2) << i;
+    }
     Click(panel->transform(), "BackGround/ConfirmBtn");
     EXPECT_FALSE(panel->IsOpen());
     EXPECT_EQ(left, 1);
