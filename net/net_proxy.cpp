@@ -86,6 +86,7 @@ void NetProxy::DoUpdate() {
     float now = platform::time::Real();
     if (auto netEvent = client->GetEvent()) {
         _silence = 0;
+        _answers = true;
         HandleEvent(*netEvent);
     } else {
         CheckSilence(now);
@@ -107,7 +108,7 @@ void NetProxy::CheckSilence(float now) {
 
 void NetProxy::WaitForAnswer() {
     constexpr std::chrono::seconds Patience(5);
-    if (Connected() && !_awaited.empty() && !_client->WaitForEvent(Patience)) _awaited.clear(); // none will come
+    if (_answers && Connected() && !_awaited.empty()) _answers = _client->WaitForEvent(Patience);
 }
 
 void NetProxy::HandleEvent(const NetEvent& netEvent) {

@@ -73,6 +73,7 @@ private:
     std::shared_ptr<SocketClient> _client;
     std::map<Proto::ProtoType, Handler> _callbackMap;
     std::multiset<Proto::ProtoType> _awaited;           // answers of this connection
+    bool _answers = true;                              // false once somebody has waited for an answer in vain
     float _silence = 0;                                // seconds of waiting since the server was last heard
     float _lastUpdateTime = 0;
     float _lastHeartbeatTime = 0;

@@ -217,7 +217,6 @@ std::vector<uint8_t> Accounts::Load(int id) {
 }
 
 void Accounts::SetAside(int id) {
-    notice_ = "存档已损坏，原数据已保留，游戏重新开始";
     Statement(database_, "INSERT INTO damaged SELECT id, state FROM accounts WHERE id = ?", id).Step();
     Statement(database_, "UPDATE accounts SET state = NULL WHERE id = ?", id).Step();
 }

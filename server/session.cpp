@@ -247,7 +247,9 @@ GameLoginTocT Session::Admit(const GameLoginTosT& tos) {
     if (!account) return Refuse(toc, GameLoginResultPo::NoRole);
 
     auto stored = server_.accounts_.Load(account);
-    if (!stored.empty() && !flatbuffers::Verifier(stored.data(), stored.size()).VerifyBuffer<State>(nullptr)) {
+    bool isDamaged =
+        !stored.empty() && !flatbuffers::Verifier(stored.data(), stored.size()).VerifyBuffer<State>(nullptr);
+    if (isDamaged) {
         platform::log::Error("server: what is stored of account {} is damaged: it is set aside", account);
         server_.accounts_.SetAside(account);
         stored.clear();
@@ -273,6 +275,7 @@ GameLoginTocT Session::Admit(const GameLoginTosT& tos) {
     account_ = account;
     player_->SetTime(server_.Now());
     SaveAndPush();
+    if (isDamaged) Announce("存档已损坏，原数据已保留，游戏重新开始");
     if (auto& notice = server_.accounts_.Notice(); !notice.empty()) Announce(notice);
 
     toc.serverTime = server_.Now();

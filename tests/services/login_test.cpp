@@ -351,6 +351,18 @@ TEST_F(ServerInsideTest, ShowsTheFormsWhenSomethingGoesWrong) {
     SkipTutorial();
 }
 
+TEST_F(LoginTest, AServerThatNeverAnswersLeadsBackToTheLogin) {
+    server->Withhold(Proto::ProtoType::GuestLogin);
+    Widget<platform::Button>("login/GuestBtn").Click();
+    ASSERT_TRUE(Until([] { return UI::IsOpened(UI::Dialog); }));
+    EXPECT_THAT(log.TakeErrors(), testing::ElementsAre("服务器没有应答"));
+    EXPECT_FALSE(UI::IsOpened(UI::NetWaiting));
+    UI::Panel<UIDialog>()->OnOK();
+    ASSERT_TRUE(Until([] { return UI::IsOpened(UI::START); }));
+    server->Withhold(Proto::ProtoType::GuestLogin, false);
+    EXPECT_TRUE(Enter(SceneType::Hall));
+}
+
 // The machine slept, and the server believes that whoever hasn't logged in has gone.
 TEST_F(ServerInsideTest, OutlivesAHaltOfTheWholeProcess) {
     auto halt = [&] {
