@@ -34,9 +34,12 @@ std::string KeyText::Choose(std::string touched, const std::string& keyed) {
 }
 
 void KeyText::Update() {
-    auto now = Choose("", text);
-    if (plate->activeSelf() == now.empty()) plate->SetActive(!now.empty());
-    if (words->text != now) words->text = now;
+    bool forKeys = platform::input::KeyboardPlays();
+    if (_written && forKeys == _forKeys) return;
+    _written = true;
+    _forKeys = forKeys;
+    words->text = Choose("", text);
+    plate->SetActive(!words->text.empty());
 }
 
 } // namespace Tessar

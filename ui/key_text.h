@@ -26,6 +26,8 @@ public:
 
 private:
     void Update();
+
+    bool _forKeys = false, _written = false; // as it was written last
 };
 
 } // namespace Tessar
