@@ -87,7 +87,7 @@ struct ContentTest : testing::Test {
     }
     // The file is named after the number that it has inside.
     void NeedId(const std::string& path, int id) {
-        if (!path.ends_with("/" + std::to_string(id) + ".asset")) Problem(path, "has the id " + std::to_string(id));
+        if (!path.ends_with(fmt::format("/{}.asset", id))) Problem(path, "has the id " + std::to_string(id));
     }
     void CheckPlans(const std::vector<ActionGroupWrapper>& groups) {
         for (auto& group : groups) {
@@ -128,7 +128,7 @@ struct ContentTest : testing::Test {
         static const std::map<std::string_view, WeaponStyle> Styles{
             {"WeaponInGun", GUN},         {"WeaponInClose", SWORD},      {"WeaponInLaser", LASER},
             {"WeaponInLightning", LASER}, {"WeaponInStoreForce", STORE}, {"WeaponInSummon", SUMMON}};
-        auto name = type.GetRecordType().name;
+        std::string_view name = type.GetRecordType().name;
         bool singleRays = name == "WeaponInLaser" && weapon.weaponType == GUN;
         if (Styles.at(name) != weapon.weaponType && !singleRays)
             Problem(path, fmt::format("is a {}, which doesn't suit {}", name, weapon.path));

@@ -77,7 +77,7 @@ using DungeonsTest = InTheHall;
 TEST_F(DungeonsTest, HaveNoHoles) {
     for (int style = 1; style <= 12; ++style) {
         SCOPED_TRACE(style);
-        OpenCity::CopyVo copy{.id = 1, .roomStyleId = style, .roomNum = 6};
+        OpenCity::CopyVo copy{.id = 1, .roomStyleId = style, .roomNum = 6, .affixIds = {}};
         copy.layer = style % 3;
         TransitionHelper::ToNewBattle(DungeonHelper::CreateCopy(1, copy, 1, {}));
         ASSERT_TRUE(StandsFreeIn(SceneType::Copy));

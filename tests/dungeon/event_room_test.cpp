@@ -141,6 +141,23 @@ TEST_F(EventRoomTest, OneOfThreeChestsCanBeHad) {
     EXPECT_EQ(std::ranges::count_if(pack, [](auto& item) { return item != nullptr; }), 1);
 }
 
+TEST_F(EventRoomTest, AChosenPrizeWaitsForRoom) {
+    auto room = Enter<CrateSelectRoom>(RoomEventType::CrateSelect, {.dropId = 1, .monsterGroupIds = {}});
+    auto& cells = PackageMgr::Instance().playerPackageItems;
+    for (auto& cell : cells) cell = std::make_shared<ItemVo>();
+    auto collider = hero->gameObject()->AddComponent<platform::SphereCollider>();
+    auto zone = room->ElementGo->transform()->Find("Crate_1")->gameObject();
+    zone->GetComponent<EngineNative::TriggerWrapper>()->OnTriggerEnter(collider);
+    room->Select();
+    auto& there = DropManager::Instance().dropObjects;
+    ASSERT_EQ(there.size(), 1u);
+    EXPECT_TRUE(there[0]->gameObject() && there[0]->gameObject()->activeInHierarchy());
+    cells[5] = nullptr;
+    hero->transform()->SetPosition(there[0]->transform()->position());
+    world.Frames(100);
+    EXPECT_TRUE(cells[5]);
+}
+
 TEST_F(EventRoomTest, AChallengeEndsOnlyWithWhatWasPaidFor) {
     auto room =
         Enter<ChallengeRoom>(RoomEventType::Challenge, {.triggerGold = 50, .triggerCount = 1, .monsterGroupIds = {1}});
