@@ -3,6 +3,8 @@
 #include <cmath>
 
 #include "app/game_context.h"
+#include "app/resource_manager.h"
+#include "city/city_helper.h"
 #include "platform/core/time.h"
 #include "platform/scene/object.h"
 #include "units/player.h"
@@ -81,11 +83,13 @@ void House::Fit(const std::array<Beside, 4>& sides) {
     wall("Low/West", -west, middle.z, size.z);
 
     auto whole = part("Whole");
-    if (!whole || !sideFront) return;
+    if (!whole) return;
     for (auto [side, place, heading] : {std::tuple{Right, Vector3(east, 0, 0), 90.0f}, {Back, Vector3(0, 0, -south), 180.0f},
                                         {Left, Vector3(-west, 0, 0), -90.0f}}) {
         if (sides[side] == Beside::Building) continue;
-        auto face = sideFront->Instantiate(whole);
+        auto face = ResourceManager::Instance().Instantiate(
+            CityHelper::PathInStyle("Prefabs/OpenWold/City01/{0}/Side_{1}.prefab", 1 + side % 2), whole);
+        if (!face) return; // told by the loader
         face->transform()->SetLocalPosition(place);
         face->transform()->SetLocalEulerAngles({0, heading, 0});
     }

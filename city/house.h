@@ -2,7 +2,6 @@
 
 #include <array>
 
-#include "platform/assets/template.h"
 #include "platform/scene/component.h"
 
 namespace Tessar::OpenCity::Build {
@@ -32,11 +31,10 @@ public:
     enum class Beside { Building, Street, Place };
     static constexpr float ToCell = 7.5f, ToStreet = 9.4f; // from its middle
 
-    float front = 0;                                  // where its front stands; 0: as the others
-    platform::AssetRef<platform::Template> sideFront; // for further sides that are seen
+    float front = 0;                              // where its front stands; 0: as the others
 
-    void Fit(const std::array<Beside, 4>& sides);     // what lies there, in the order of Side
-    FIELDS_OF(House, platform::Component, front, sideFront)
+    void Fit(const std::array<Beside, 4>& sides); // what lies there, in the order of Side
+    FIELDS_OF(House, platform::Component, front)
 };
 
 } // namespace Tessar::OpenCity::Build

@@ -9,10 +9,16 @@
 #include "guide/boss_scene.h"
 #include "hall/hub_triggers.h"
 #include "net/proto/city_generated.h"
+#include "platform/ui/cell_list.h"
 #include "tests/city/in_the_city.h"
 #include "tests/support/message.h"
 #include "ui/ui.h"
+#include "ui/mini_map.h"
+#include "ui/mini_map_cell.h"
+#include "ui/ui_dialog.h"
 #include "ui/ui_main.h"
+#include "ui/ui_main_func.h"
+#include "units/walk.h"
 
 namespace Tessar::OpenCity {
 namespace {
@@ -70,6 +76,36 @@ TEST_F(CitySceneTest, AHouseSinksOnceTheHeroIsBesideOrNorthOfIt) {
     EXPECT_TRUE(!shows("PortalPoint/Open") && shows("PortalPoint/Sill")) << "the way down stays marked";
     at(-30);
     EXPECT_TRUE(shows("Whole") && !shows("Low"));
+}
+
+TEST_F(CitySceneTest, TheMapShowsTheBlockThatTheHeroIsIn) {
+    auto& second = city().Data->AreaBlocks[1];
+    Pt middle{4, 4};
+    auto cells = [] { return UI::Panel<MiniMap>()->_cells->Count(); };
+    auto roads = [](const AreaBlockVo& block) {
+        return static_cast<int>(
+            std::ranges::count_if(*block.gridVos, [](auto& entry) { return MiniMapCell::CheckGridCanShow(entry.second); }));
+    };
+    ASSERT_NE(roads(First()), roads(second));
+    Put(city().CellCenter(second, middle));
+    city().GenInitialAreaBlockEntity(); // as after a dungeon there
+    EXPECT_EQ(city().curCityGrid->areaBlock, second);
+    EXPECT_EQ(cells(), roads(second));
+}
+
+TEST_F(CitySceneTest, WhoIsStuckOrBelowTheGroundIsPutBackWhereHeCanWalk) {
+    UI::Open(UI::MainFunc);
+    auto menu = UI::Panel<UIMainFunc>();
+    ASSERT_TRUE(menu->_resetPlayerPosBtn->activeSelf());
+    UI::Close(UI::MainFunc);
+    for (auto place : {platform::Vector3(3, -40, 9), platform::Vector3(-70, 0, 22)}) {
+        hero->transform()->SetPosition(place);
+        menu->ResetPlayerPos();
+        UI::Panel<UIDialog>()->OnOK();
+        auto at = hero->transform()->position();
+        EXPECT_LT(platform::Length(at), 3);
+        EXPECT_GT(Walk::From(at, 5).places.size(), 50u);
+    }
 }
 
 TEST_F(CitySceneTest, EntrancesAreThereAsLongAsSomethingWaitsBehindThem) {
