@@ -1,7 +1,9 @@
 #pragma once
 
 #include <any>
+#include <optional>
 #include <string>
+#include <utility>
 
 #include "city/city_vo.h"
 #include "platform/scene/object.h"
@@ -28,6 +30,8 @@ public:
 
     virtual bool needBattle() = 0;              // whether the hero who comes has to fight. May differ each time
     virtual bool hasCreateAllEnemy() const = 0; // nobody else will come
+    // Opposite corners of the ground that its barriers close in; none without them.
+    virtual std::optional<std::pair<platform::Vector3, platform::Vector3>> Bounds() const { return {}; }
     virtual void EnterBattleGrid() = 0;
     virtual void StayBattleGrid() {}            // each frame of the fight
     virtual void ExiteBattleGrid() = 0;         // it is won

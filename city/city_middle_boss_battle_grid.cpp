@@ -55,6 +55,13 @@ void CityMiddleBossBattleGrid::CreateNormalBoss() {
 
 bool CityMiddleBossBattleGrid::needBattle() { return m_Boss && m_Boss->IsAlive(); }
 
+std::optional<std::pair<Vector3, Vector3>> CityMiddleBossBattleGrid::Bounds() const {
+    constexpr float Half = 14.5f; // of the square in Collider/BossCollider.prefab
+    if (!isInBattle) return {};
+    Vector3 middle = battleGridObj->transform()->position(), corner = Vector3(1, 0, 1) * Half;
+    return std::pair(middle - corner, middle + corner);
+}
+
 void CityMiddleBossBattleGrid::EnterBattleGrid() {
     isInBattle = true;
     Boss_Common::Announce(battleGridObj, {this, &CityMiddleBossBattleGrid::BeginFight});

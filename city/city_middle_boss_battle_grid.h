@@ -18,6 +18,7 @@ public:
     void InitBossBattleGrid(); // once the controller knows it
     bool needBattle() override;
     bool hasCreateAllEnemy() const override { return true; }
+    std::optional<std::pair<platform::Vector3, platform::Vector3>> Bounds() const override;
     void EnterBattleGrid() override;
     void ExiteBattleGrid() override;
     void ActiveBattleGrid() override;

@@ -131,6 +131,16 @@ bool NormalCityBattleGrid::hasCreateAllEnemy() const {
     });
 }
 
+std::optional<std::pair<Vector3, Vector3>> NormalCityBattleGrid::Bounds() const {
+    if (!isInBattle) return {};
+    Vector3 low = Center(), high = low, half = Vector3(1, 0, 1) * (CityVo::CellSize / 2);
+    for (auto& cell : rangeBattleGrids) {
+        low = glm::min(low, cell->Center());
+        high = glm::max(high, cell->Center());
+    }
+    return std::pair(low - half, high + half);
+}
+
 void NormalCityBattleGrid::EnterBattleGrid() {
     utils::Debugger::Log("进入普通战斗地块 [{0},{1}]", pt.x, pt.y);
     isInBattle = true;
@@ -196,21 +206,24 @@ void NormalCityBattleGrid::CreateEnemyWeave(int index) {
     auto names = wave.EnemyBorthPointList;
     if (random::Value() <= 0.5f) std::ranges::reverse(names);
     names.resize(std::min<size_t>(names.size(), std::max(0, row.Count[1])));
-    for (auto& name : names) {
+    for (size_t i = 0; i < names.size(); ++i) {
+        auto& name = names[i];
         auto point = battleAreaTrans ? battleAreaTrans->Find(name) : nullptr;
         if (!point) return utils::Debugger::Log("怪物生成点{0}不存在", name);
         ++totalEnemyNum;
         auto script = leaderGrid->battleGridObj->GetComponent<EngineNative::BaseScript>();
-        script->StartRoutine(CreateEnemy(this, row.Count[0], point, 0, row.moveType));
+        auto& entrances = wave.EnemyBorthTypeList;
+        auto entrance = i < entrances.size() ? entrances[i] : EnemyBorthType::Immediately;
+        script->StartRoutine(CreateEnemy(this, row.Count[0], point, entrance, 0, row.moveType));
     }
 }
 
 platform::Routine NormalCityBattleGrid::CreateEnemy(Ref<NormalCityBattleGrid> grid, int id,
-                                                    Ref<platform::Transform> point, float delayTime, int fixMoveType) {
+                                                    Ref<platform::Transform> point, EnemyBorthType entrance,
+                                                    float delayTime, int fixMoveType) {
     co_await platform::Seconds{delayTime};
     if (!grid || !grid->beginToCreateEnemy) co_return;
-    auto enemy =
-        EnemyManager::Instance().SyncSpwanEnemyById(id, point->position(), nullptr, EnemyBorthType::Immediately);
+    auto enemy = EnemyManager::Instance().SyncSpwanEnemyById(id, point->position(), nullptr, entrance);
     if (!enemy) { // the manager has told
         --grid->totalEnemyNum;
         co_return;

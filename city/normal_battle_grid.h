@@ -44,6 +44,7 @@ public:
 
     bool needBattle() override;
     bool hasCreateAllEnemy() const override;
+    std::optional<std::pair<platform::Vector3, platform::Vector3>> Bounds() const override;
     void EnterBattleGrid() override;
     void StayBattleGrid() override;
     void ExiteBattleGrid() override;
@@ -58,7 +59,8 @@ private:
     void StartBattle();
     void CheckStayBattle();
     static platform::Routine CreateEnemy(platform::Ref<NormalCityBattleGrid> grid, int id,
-                                         platform::Ref<platform::Transform> point, float delayTime, int fixMoveType);
+                                         platform::Ref<platform::Transform> point, EnemyBorthType entrance,
+                                         float delayTime, int fixMoveType);
     bool IsArrival() const;                        // the hero arrives here: nothing blocks the street
     platform::Vector3 Center() const;
     float Heading() const;                         // degrees, of the piece of street

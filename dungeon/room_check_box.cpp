@@ -25,8 +25,9 @@ void RoomCheckBox::SetArrowDir(Direction dir) {
     static constexpr float Degrees[] = {0, 90, 180, -90}; // from Up on
     if (enterArrow_) enterArrow_->SetLocalEulerAngles({0, Degrees[static_cast<int>(dir) - 1], 0});
     auto box = gameObject()->GetComponent<platform::BoxCollider>();
-    if (box && (dir == Direction::Left || dir == Direction::Right))
-        box->SetSize({box->size.z, box->size.y, box->size.x});
+    if (!box) return;
+    box->SetCenter(Point::GetVector(dir) * (box->size.z / -2));
+    if (dir == Direction::Left || dir == Direction::Right) box->SetSize({box->size.z, box->size.y, box->size.x});
 }
 
 void RoomCheckBox::OnTriggerEnter(platform::Ref<platform::Collider> other) {

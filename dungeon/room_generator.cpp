@@ -11,6 +11,8 @@
 #include "dungeon/event_room.h"
 #include "enemies/enemy_manager.h"
 #include "foundation/debugger.h"
+#include "foundation/game_const.h"
+#include "foundation/player_prefs_util.h"
 #include "foundation/random_mananger.h"
 #include "net/proto/records_generated.h"
 
@@ -72,7 +74,9 @@ void RoomGenerator::ClearAll() {
 
 void RoomGenerator::FillLayer(std::shared_ptr<Model::DungeonVo> dungeonVo) {
     Init(dungeonVo, dungeonVo->layerStyles.at(dungeonVo->curLayer->index));
-    CreateRoomDatas();
+    bool first = dungeonVo->type == Proto::DungeonTypePo::Train && dungeonVo->curLayer->index == 0;
+    if (first && PlayerPrefsUtil::GetInt(GamePlayerPrefs::TECH) == 2) CreateTeachRoomDatas();
+    else CreateRoomDatas();
     FixRoomDatasByAffix();
     MapAllRooms();
     ClearAll();

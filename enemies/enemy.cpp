@@ -36,6 +36,7 @@
 #include "platform/core/time.h"
 #include "platform/physics/character_controller.h"
 #include "platform/render/renderer.h"
+#include "platform/tween/tween.h"
 #include "ui/ui.h"
 #include "ui/ui_hud.h"
 #include "units/game_util.h"
@@ -166,6 +167,7 @@ void Enemy::OnDespwan() {
     if (ShieldCtrl) ShowShield(false);
     BulletCurveCtrl->StopAllBullet();
     buffMgr->RemoveAll();
+    platform::tween::Kill(transform()); // it may still fly from its last blow
     gameObject()->SetActive(false);
 }
 
@@ -335,6 +337,7 @@ void Enemy::DoUpdate() {
     Unit::DoUpdate();
     if (!bIsActive) return; // its death has ended just now
     _atkCdTimer.DoUpdate();
+    StayInFight();
     if (enemyData_->colliderDamage) TouchHero();
     if (enemyData_->enemyGrade != EnemyGrade::Boss) UpdateArrow();
 }

@@ -46,6 +46,7 @@ struct EnemyLife {
 protected:
     CDTimer _atkCdTimer{1};
     float shiftBackRate = 0;                         // units a second that the last hit pushes
+    platform::Vector3 blow{0};                       // away from who hit it last
     std::optional<PlayerHurtPoint> targetPos;        // the place at the hero that it has taken
     int arrowIndex = -1;                             // of the arrow at the screen's edge, -1 for none
     bool deathClaimed = false;                       // somebody has been told that he killed it
@@ -116,6 +117,7 @@ public:
     void RestoreMoveSpeed();                         // and stop
     void MoveAt(float speed, platform::Vector3 direction); // below 0 it goes backwards
     void KeepApart(const std::vector<platform::Ref<Enemy>>& others); // softly, from who stands where it does
+    platform::Vector3 InFight(platform::Vector3 place) const; // or the nearest one within the walls of its fight
     void BackAway();                                 // slowly backwards, against its heading
     void StartNav();
     void StopNav();
@@ -161,6 +163,9 @@ protected:
     void HideArrow();
     void SetBodyEnabled(bool on);                    // whether it can be run into and hit
     void LoseHp(int value);                          // its shield goes first
+    void Vanish();                                   // back to the pool
+    void FlyBack();                                  // the dead, away from who killed them
+    virtual void StayInFight();                      // its place opens only when all enemies there are gone
     virtual void WatchTarget(bool on);               // it keeps its eyes on the target while it wanders
 
     platform::Ref<EnemyManager> _owner;
@@ -169,6 +174,7 @@ protected:
     float freeMoveRoomOffset = 1;                    // from the room's walls
 
 private:
+    std::optional<std::pair<platform::Vector3, platform::Vector3>> FightBounds() const; // corners; none in the open
     void EndBehaviour();
     void ClearEarlierLife();
     void GiveAffixes();

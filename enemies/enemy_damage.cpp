@@ -1,5 +1,7 @@
 // What a hit does to an enemy, and how it dies.
 
+#include <algorithm>
+
 #include "app/audio_manager.h"
 #include "app/data/enemy_config.h"
 #include "app/effect_limit_manager.h"
@@ -21,11 +23,15 @@
 #include "enemies/enemy_manager.h"
 #include "enemies/traps/trap.h"
 #include "enemies/traps/trap_manager.h"
+#include "foundation/game_const.h"
 #include "foundation/math_utils.h"
 #include "foundation/random_mananger.h"
 #include "foundation/shader_util.h"
 #include "platform/assets/template.h"
 #include "platform/core/time.h"
+#include "platform/physics/physics.h"
+#include "platform/scene/layers.h"
+#include "platform/tween/tween.h"
 #include "ui/ui_hud.h"
 #include "units/model_render_ctrl.h"
 #include "units/player_state.h"
@@ -67,6 +73,8 @@ void Enemy::TakeDamage(Battle::Damage& damage) {
         if (damage.source) damage.source->TriggerSkill(TriggerSkillType::DmgPost, {&damage, self, damage.source});
     }
     damage.AddGUID(guid);
+    auto from = damage.source ? damage.source->transform() : nullptr;
+    blow = from ? MathUtils::Flat(transform()->position() - from->position()) : Vector3(0);
 
     // One of those skills may have hit it again, and killed it: each death is told once.
     if (IsAlive()) {
@@ -129,13 +137,16 @@ void Enemy::OnDieStateEnter() {
     BulletCurveCtrl->StopAllBullet();
     buffMgr->RemoveAll();
 
-    bool ragdoll = Ragdoll->HasRagdoll();
+    if (platform::Length(blow) < 0.1f) blow = -transform()->forward(); // nobody else did it
+    blow = platform::Normalize(blow);
+    bool ragdoll = Ragdoll->HasRagdoll() && gameObject()->activeInHierarchy(); // it may die before it is seen
     if (ragdoll) {
         auto& config = GameContext::game->config;
         Ragdoll->Enable(true);
         RenderCtrl->SetShadowActive(false);
-        Vector3 push = transform()->forward() * -config.enemyHorizontalForce * shiftBackRate;
-        Ragdoll->AddForce({push.x, config.enemyVerticalForce * shiftBackRate, push.z});
+        float force = std::clamp(shiftBackRate, 2.5f, 6.0f); // also of what doesn't push, and of a rocket
+        Vector3 push = blow * config.enemyHorizontalForce * force;
+        Ragdoll->AddForce({push.x, config.enemyVerticalForce * force, push.z});
     } else {
         SetAniBool("BIsDead", true);
     }
@@ -143,6 +154,7 @@ void Enemy::OnDieStateEnter() {
     SetBodyEnabled(false);
     Vector3 at = transform()->position();
     CalcDrop(at);
+    if (!ragdoll) FlyBack();
 
     auto effect = enemyData_->enemyDieEffect.get();
     if (effect && EffectLimitManager::Instance().CheckAndShow(effect, at, 2)) {
@@ -154,6 +166,18 @@ void Enemy::OnDieStateEnter() {
     if (ragdoll) Physics->StartRoutine(DieDestroy());
 }
 
+void Enemy::FlyBack() {
+    constexpr float Force = 7, Furthest = 2.4f, Heavy = 0.7f, Body = 0.8f, Seconds = 0.4f; // units, but for the last
+    constexpr uint32_t Solid = platform::layers::Set({GameLayer::Default, GameLayer::Wall, GameLayer::Decorate});
+    float way = std::min(Force / propertyMgr->UnitProperty.weight, Furthest);
+    if (enemyData_->enemyGrade == EnemyGrade::Boss || way < Heavy) return;
+    Vector3 at = transform()->position();
+    transform()->SetRotation(platform::LookRotation(-blow)); // the clips fall backwards
+    if (auto hit = platform::physics::Raycast(at + platform::Up * 0.5f, blow, way + Body, {.layers = Solid}))
+        way = std::max(hit->distance - Body, 0.0f);
+    platform::tween::Move(transform(), at + blow * way, Seconds).SetEase(platform::Ease::OutQuad);
+}
+
 platform::Routine Enemy::DieDestroy() {
     co_await platform::Seconds{0.5f};
     OnDeathEnd();
@@ -163,29 +187,32 @@ platform::Routine Enemy::DieDestroy() {
         dissolved = std::min(dissolved + platform::time::Delta(), 1.0f);
         RenderCtrl->SetMaterialFloat(ShaderUtil::DissolveThresholdId, dissolved);
     }
-    RenderCtrl->SetEnable(false);
-    RenderCtrl->SetShadowActive(false);
-    _owner->DespwanEnemy(this);
+    Vanish();
 }
 
 void Enemy::OnDeathEnd() {
+    if (!Physics->Enabled()) return Vanish(); // something has ended its dissolving
     auto place = transform();
+    bool seen = gameObject()->activeInHierarchy(); // else it died before it came, and leaves nothing
     int bomb = AffixHelper::GetFeatureIntValue(Dungeon::CurrentAffixes(), AffixFeatureType::BombDeathBulletCurve,
                                                [](int first, int) { return first; });
-    if (auto curvePrefab = enemyData_->enemyDeathCurve.get()) {
+    if (auto curvePrefab = enemyData_->enemyDeathCurve.get(); curvePrefab && seen) {
         BulletCurveCtrl->AddBulletCurve(*curvePrefab, place, nullptr, false);
         if (auto curve = BulletCurveCtrl->GetBulletCurve(*curvePrefab, place)) curve->CreateBullet();
-    } else if (bomb > 0) {
+    } else if (bomb > 0 && seen) {
         BulletCurveCtrl->AddBulletCurve(bomb, place, nullptr, false);
         if (auto curve = BulletCurveCtrl->GetBulletCurve(place, bomb)) curve->CreateBullet();
     }
-    if (auto trapPrefab = enemyData_->enemyDeathTrap.get()) {
+    if (auto trapPrefab = enemyData_->enemyDeathTrap.get(); trapPrefab && seen) {
         auto trap = trapPrefab->Instantiate();
         trap->transform()->SetPosition(place->position());
         TrapManager::Instance().AddTrap(trap->GetComponent<TrapDef>());
     }
     Physics->SetEnabled(false);
-    if (Ragdoll->HasRagdoll()) return; // it dissolves first
+    if (!Ragdoll->IsOn()) Vanish(); // else it dissolves first
+}
+
+void Enemy::Vanish() {
     RenderCtrl->SetEnable(false);
     RenderCtrl->SetShadowActive(false);
     _owner->DespwanEnemy(this);

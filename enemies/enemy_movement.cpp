@@ -1,11 +1,15 @@
 // Where an enemy goes, whom it goes for, and how it paces its attacks.
 
+#include <algorithm>
+
 #include "app/data/enemy_config.h"
 #include "app/game.h"
 #include "app/game_context.h"
 #include "app/venue.h"
+#include "city/battle_grid.h"
 #include "combat/effects/buff.h"
 #include "combat/property.h"
+#include "dungeon/room.h"
 #include "enemies/behaviour/enemy_fsm.h"
 #include "enemies/behaviour/plans.h"
 #include "enemies/enemy.h"
@@ -100,6 +104,35 @@ void Enemy::RestoreMoveSpeed() { MoveAt(BaseMoveSpeed(), Vector3(0)); }
 void Enemy::MoveAt(float speed, Vector3 direction) {
     propertyMgr->UnitProperty.mvSpd = speed;
     MoveInDirection(direction);
+}
+
+std::optional<std::pair<Vector3, Vector3>> Enemy::FightBounds() const {
+    if (!room || !room->gameObject()) return enemyArea ? enemyArea->Bounds() : std::nullopt;
+    Vector3 corner = room->transform()->position(), size(room->SizeX, 0, room->SizeY);
+    return std::pair(corner, corner + size * RoomConst::RoomSize);
+}
+
+Vector3 Enemy::InFight(Vector3 place) const {
+    constexpr float Wall = 0.7f, Boss = 2; // half its thickness; from its middle
+    auto bounds = FightBounds();
+    if (!bounds) return place;
+    auto body = Physics->CharCtrl();
+    float inwards = enemyData_->enemyGrade == EnemyGrade::Boss ? Boss : Wall + (body ? body->radius : 0);
+    auto& [low, high] = *bounds;
+    return {std::clamp(place.x, low.x + inwards, high.x - inwards), place.y,
+            std::clamp(place.z, low.z + inwards, high.z - inwards)};
+}
+
+void Enemy::StayInFight() {
+    constexpr float Deepest = 1; // below the ground
+    auto bounds = FightBounds();
+    auto body = Physics->CharCtrl();
+    if (!bounds || !body || !body->Enabled()) return; // who walks through walls is still on its way in
+    auto& [low, high] = *bounds;
+    Vector3 at = transform()->position();
+    bool fallen = at.y < low.y - Deepest;
+    if (!fallen && at.x >= low.x && at.x <= high.x && at.z >= low.z && at.z <= high.z) return;
+    transform()->SetPosition(InFight({at.x, fallen ? low.y : at.y, at.z}));
 }
 
 void Enemy::BackAway() { MoveAt(BaseMoveSpeed() * -0.8f, transform()->forward()); }

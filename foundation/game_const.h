@@ -78,7 +78,7 @@ struct GamePlayerPrefs {
     static constexpr const char* GETGIFT = "GETGIFT";
     static constexpr const char* GIFTTIPTIME = "GIFTTIPTIME";
     static constexpr const char* Account = "Account";
-    static constexpr const char* TECH = "Tech"; // 2 during the first lessons
+    static constexpr const char* TECH = "Tech"; // 2: the first training teaches
 };
 
 // Keys of the settings that the server keeps.

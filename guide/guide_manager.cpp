@@ -248,10 +248,14 @@ void GuideManager::TocCleanWeaponPack(const Network::ProtoWrapper& wrapper) {
     PackageMgr::Instance().RemoveAll();
 }
 
+// Who skips the tutorial is shown the keys by the first training that he enters.
+static void TeachInTraining() { PlayerPrefsUtil::SetInt(GamePlayerPrefs::TECH, 2); }
+
 void GuideManager::TosSkipAllNoviceStep() {
     if (!GameContext::game->config.networkMode) {
         SetFinishStep(GuideStep::BackToHall);
         TosUpdateGuide("Finish", "True");
+        TeachInTraining();
         return TransitionHelper::ToHall();
     }
     GameContext::NetClient->Request<Proto::SkipAllNoviceStepTos>({this, &GuideManager::TocSkipAllNoviceStep});
@@ -274,6 +278,7 @@ void GuideManager::TocSkipAllNoviceStep(const Network::ProtoWrapper& wrapper) {
     if (toc.pack()) PackCtrl::Instance().UpdatePack(*toc.pack());
     PlayerPrefsUtil::SetInt(GamePlayerPrefs::GUIDESCENE, 1);
     TosUpdateGuide("Finish", "True");
+    TeachInTraining();
     TransitionHelper::ToHall();
 }
 

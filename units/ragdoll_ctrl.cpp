@@ -1,10 +1,16 @@
 #include "units/ragdoll_ctrl.h"
 
 #include "platform/animation/animator.h"
+#include "platform/physics/collider.h"
 #include "platform/physics/rigid_body.h"
 #include "units/unit.h"
 
 namespace Tessar {
+
+// While the animator moves them, the unit's own capsule is all that others run into.
+void RagdollCtrl::SetSolid(const Body& body, bool on) {
+    for (auto& collider : body.body->gameObject()->GetComponents<platform::Collider>()) collider->SetEnabled(on);
+}
 
 void RagdollCtrl::Remember(Body& body) {
     auto place = body.body->transform();
@@ -19,6 +25,7 @@ void RagdollCtrl::Init() {
         if (body->gameObject() == Owner->gameObject()) continue; // the unit's own
         body->SetKinematic(true);
         Remember(rigidbodies.emplace_back(body));
+        SetSolid(rigidbodies.back(), false);
     }
 }
 
@@ -28,6 +35,7 @@ void RagdollCtrl::Enable(bool enable) {
     if (Owner->Animator) Owner->Animator->SetEnabled(!enable);
     for (auto& part : rigidbodies) {
         if (!part.body) continue;
+        SetSolid(part, enable);
         part.body->SetKinematic(!enable);
         if (enable) {
             Remember(part);

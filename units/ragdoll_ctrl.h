@@ -19,6 +19,7 @@ public:
     explicit RagdollCtrl(platform::Ref<Unit> owner) : Owner(owner) {}
     void Init();                            // finds the bodies, which stay still at first
     bool HasRagdoll() const { return !rigidbodies.empty(); }
+    bool IsOn() const { return activeRagdoll; }
     void Enable(bool enable);               // off: the model stands again as it did when it was switched on
     void AddForce(platform::Vector3 force); // to every body
 
@@ -30,6 +31,7 @@ private:
         platform::Ref<platform::RigidBody> body;
         platform::Vector3 position, eulerAngles, scale; // local, that it returns to
     };
+    static void SetSolid(const Body& body, bool on);
     static void Remember(Body& body);
 
     bool activeRagdoll = false;

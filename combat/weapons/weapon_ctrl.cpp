@@ -17,7 +17,6 @@
 #include "enemies/pets/pet_manager.h"
 #include "foundation/debugger.h"
 #include "foundation/fsm.h"
-#include "foundation/player_prefs_util.h"
 #include "platform/animation/clip.h"
 #include "services/item_vo.h"
 #include "services/player_vo.h"
@@ -100,9 +99,7 @@ void WeaponCtrl::HangOnBones() {
 }
 
 void WeaponCtrl::InitialWeapon() {
-    constexpr int InTutorial = 2;
-    if (PlayerPrefsUtil::GetInt("Tech") != InTutorial && GameContext::playerData)
-        InitialWeapon(GameContext::playerData->weapons);
+    if (GameContext::playerData) InitialWeapon(GameContext::playerData->weapons);
 }
 
 void WeaponCtrl::InitialWeapon(const std::vector<std::shared_ptr<ItemVo>>& weaponItemVos) {

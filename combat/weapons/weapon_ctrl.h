@@ -39,7 +39,7 @@ public:
 
     // ---- set-up
     void UpdateWeaponTransform(); // finds the bones; again after a change of the model, before the old one goes
-    void InitialWeapon();         // from the player's data; not in the tutorial
+    void InitialWeapon();         // from the player's data
     void InitialWeapon(const std::vector<std::shared_ptr<ItemVo>>& weaponItemVos);
 
     // ---- in hand and on the back

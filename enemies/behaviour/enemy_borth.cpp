@@ -6,9 +6,7 @@
 #include "app/effect_manager.h"
 #include "app/game.h"
 #include "app/game_context.h"
-#include "app/venue.h"
 #include "combat/property.h"
-#include "dungeon/position_util.h"
 #include "enemies/behaviour/enemy_fsm.h"
 #include "enemies/enemy.h"
 #include "foundation/debugger.h"
@@ -62,7 +60,7 @@ protected:
     Vector3 Place() const { return Enemy->transform()->position(); }
     // It walks through walls, so this must not lie behind one.
     Vector3 Goal(float ahead) const {
-        return Venue::Here().KeepInside(Place() + Enemy->transform()->forward() * ahead);
+        return Enemy->InFight(Place() + Enemy->transform()->forward() * ahead);
     }
 
     void Start(float distanceBehind) {

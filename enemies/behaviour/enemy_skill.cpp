@@ -10,7 +10,6 @@
 #include "combat/effects/buff_factory.h"
 #include "combat/property.h"
 #include "dungeon/decorate.h"
-#include "dungeon/room.h"
 #include "enemies/behaviour/plans.h"
 #include "enemies/bosses/boss_common.h"
 #include "enemies/enemy_manager.h"
@@ -238,21 +237,11 @@ private:
 
     void Land() {
         if (flyFallWarningEffect) {
-            Owner->transform()->SetPosition(CheckPosition(flyFallWarningEffect->transform()->position()));
+            Vector3 mark = flyFallWarningEffect->transform()->position();
+            Owner->transform()->SetPosition(Owner->InFight(MathUtils::Flat(mark)));
             flyFallWarningEffect->Destroy();
         }
         Owner->SetAniFloat("AttackSpeed", 1);
-    }
-
-    Vector3 CheckPosition(Vector3 pos) const {
-        pos.y = 0;
-        auto room = Owner->room;
-        if (!room || !room->gameObject()) return pos;
-        float inwards = platform::RefCast<Boss_Common>(Owner) ? 2.0f : 0.0f;
-        Vector3 corner = room->transform()->position();
-        pos.x = std::clamp(pos.x, corner.x + inwards, corner.x + room->SizeX * RoomConst::RoomSize - inwards);
-        pos.z = std::clamp(pos.z, corner.z + inwards, corner.z + room->SizeY * RoomConst::RoomSize - inwards);
-        return pos;
     }
 
     Ref<SceneObject> flyFallWarningEffect; // the mark; null once it has landed

@@ -90,14 +90,9 @@ void Boss_Common::EnterSearchState() {
 
 // ---- each frame
 
-void Boss_Common::DoUpdate() {
-    Enemy::DoUpdate();
-    if (bIsActive) KeepInRoom();
-}
-
-void Boss_Common::KeepInRoom() {
+void Boss_Common::StayInFight() {
     constexpr float PutBackAfter = 1, Deepest = 10;
-    if (!room || !room->gameObject()) return;
+    if (!room || !room->gameObject()) return Enemy::StayInFight();
     Vector3 low = room->transform()->position(), at = transform()->position();
     Vector3 high =
         low + Vector3(static_cast<float>(room->SizeX), 0, static_cast<float>(room->SizeY)) * RoomConst::RoomSize;
@@ -114,7 +109,7 @@ void Boss_Common::KeepInRoom() {
     _outRoom = false;
     if (!outside) return;
     float height = fallen ? low.y : at.y;
-    transform()->SetPosition({std::clamp(at.x, low.x, high.x), height, std::clamp(at.z, low.z, high.z)});
+    transform()->SetPosition(InFight({at.x, height, at.z}));
     Debugger::LogError("Boss坐标位置已修正");
 }
 
@@ -170,8 +165,9 @@ void Boss_Common::Announce(Ref<platform::SceneObject> place, platform::Action fi
 int Boss_Common::StepHp() const { return static_cast<int>(static_cast<float>(HpMax()) * _bossCfg->bossStepHpRate); }
 int Boss_Common::LeastHp() const { return std::numeric_limits<int>::min(); }
 
-// Nothing protects him, and nothing interrupts him.
+// Nothing protects him, and nothing interrupts him. He is hit so often that solid paint would hide what he is up to.
 void Boss_Common::TakeDamage(Battle::Damage& damage) {
+    constexpr platform::Color HitPaint{1, 0, 0, 0.4f};
     if (!IsStepAlive() || !Sensitize) return;
     Ref<Unit> self = this;
     auto& config = GameContext::game->config;
@@ -193,7 +189,7 @@ void Boss_Common::TakeDamage(Battle::Damage& damage) {
     int hp = propertyMgr->UnitProperty.hp; // those skills may have hit him again
     ShowBossHp(true, hp, HpMax());
     if (hp <= EnergyHp() && !std::exchange(hasDropEg, true)) drops.DropEnergy(200, at, true, 0);
-    if (IsStepAlive()) RenderCtrl->ChangeMaterialColor(ShaderUtil::HitId, {1, 0, 0, 1}, config.enemyMatColorTime);
+    if (IsStepAlive()) RenderCtrl->ChangeMaterialColor(ShaderUtil::HitId, HitPaint, config.enemyMatColorTime);
     else FSM->SetTrigger(FSM::Enemy::EnemyFSMParam::Damage, true);
     OnHpChange(static_cast<float>(old), static_cast<float>(hp));
 }

@@ -40,7 +40,6 @@ public:
     void OnSpwan() override;
     void OnDespwan() override;
     void EnterSearchState() override;
-    void DoUpdate() override;
 
     const std::vector<ActionGroupWrapper>& ActionGroups() const override;
     std::optional<platform::Vector3> BackDirection() const override;
@@ -74,7 +73,7 @@ private:
         std::vector<platform::Ref<platform::Transform>> nodes;
     };
 
-    void KeepInRoom();
+    void StayInFight() override;
     void SwapModel(const EnemyDieConfig& config);
     void FinishModel();
     void GoOn();          // with the story, or the way out of the arena

@@ -199,6 +199,14 @@ TEST_F(FlowTest, TheHallOffersWhatCanBeDoneWhereTheHeroStands) {
     EXPECT_EQ(GameContext::curScene, SceneType::Hall);
     UI::Close(UI::Dialog);
 
+    UI::Close(UI::Dialog);
+    standAt("home/Training/Zone");
+    auto door = platform::scenes::FindActive("home/Training/Door");
+    EXPECT_EQ(door->GetComponent<platform::Animator>()->CurrentState(), "HomeDoorOpen");
+    main->DoHandleAction();
+    EXPECT_TRUE(UI::IsOpened(UI::Difficulty_Select));
+    UI::Close(UI::Difficulty_Select);
+
     standAt("home/Stand");
     main->DoHandleAction();
     EXPECT_EQ(GameContext::game->config.curPlayerIndex, 2);

@@ -7,6 +7,7 @@
 #include "city/city_middle_boss_battle_grid.h"
 #include "city/normal_battle_grid.h"
 #include "enemies/behaviour/plans.h"
+#include "platform/physics/character_controller.h"
 #include "tests/city/in_the_city.h"
 #include "ui/ui.h"
 #include "ui/ui_main.h"
@@ -73,6 +74,12 @@ TEST_F(CityBattleTest, AnAmbushClosesTheStreetUntilItsLastWaveIsBeaten) {
     EXPECT_FALSE(main->HaveHandleAction()) << "the key still shoots";
     Seconds(0.2f);
     EXPECT_GE(Opponents().size(), cells);
+    auto thrown = Opponents().front()->transform();
+    auto body = thrown->gameObject()->GetComponent<platform::CharacterController>();
+    ASSERT_TRUE(FramesUntil(4, [&] { return body->Enabled(); }));
+    thrown->SetPosition(thrown->position() + platform::Vector3(60, 0, 0));
+    Frame();
+    EXPECT_LT(platform::Distance(thrown->position(), city().CellCenter(First(), record->pt)), 32) << "nobody gets out";
     EXPECT_GT(Win(), 4) << "later waves come, too";
     EXPECT_EQ(WallsUp(), 0);
     EXPECT_TRUE(main->HaveHandleAction());

@@ -6,10 +6,14 @@
 #include "city/city_ctrl.h"
 #include "city/city_helper.h"
 #include "city/safe_house.h"
+#include "dungeon/drop_manager.h"
+#include "dungeon/dungeon.h"
+#include "dungeon/dungeon_helper.h"
 #include "guide/boss_scene.h"
 #include "hall/hub_triggers.h"
 #include "net/proto/city_generated.h"
 #include "platform/ui/cell_list.h"
+#include "platform/render/world_text.h"
 #include "tests/city/in_the_city.h"
 #include "tests/support/message.h"
 #include "ui/ui.h"
@@ -196,6 +200,30 @@ TEST_F(CitySceneTest, TheServerOpensTheWayToTheFinalBoss) {
     CityCtrl::Instance().TocCompleteGrid(Message<Proto::CompleteGridToc>(toc));
     EXPECT_EQ(city().Data->Progress, 2);
     EXPECT_THAT(log.TakeErrors(), testing::ElementsAre(testing::HasSubstr("完成单元格同步失败：NoArea")));
+}
+
+// Behind some doors nobody fights: there is a crate, a shop, or nothing.
+TEST_F(CitySceneTest, DungeonsMayHoldACrateOrAShop) {
+    constexpr int Crate = 6, Shop = 7, Empty = 9; // rows
+    for (int kind : {Crate, Shop, Empty}) {
+        SCOPED_TRACE(kind);
+        CopyVo copy;
+        copy.id = kind;
+        copy.roomStyleId = 2;
+        TransitionHelper::ToNewBattle(DungeonHelper::CreateCopy(1, copy, 1, {}));
+        LoadInto("game");
+        ASSERT_TRUE(StandsFreeIn(SceneType::Copy));
+        auto& dungeon = *SceneMain::Instance().Dungeon;
+        auto room = dungeon.CurrentLayer->GetRoom(1);
+        dungeon.EnterRoom(room);
+        hero->transform()->SetPosition(room->Center() + platform::Vector3(4, 0, 0)); // it opens from afar
+        EXPECT_EQ(FramesUntil(3, [] { return !DropManager::Instance().dropObjects.empty(); }), kind == Crate);
+        if (kind == Shop) {
+            auto price = room->ElementGo->transform()->Find("shelves/table_1/Price");
+            EXPECT_FALSE(price->gameObject()->GetComponent<platform::WorldText>()->text.empty());
+        }
+        EXPECT_EQ(room->PostAisle->postRoom->RoomStyle, RoomStyle::End);
+    }
 }
 
 } // namespace

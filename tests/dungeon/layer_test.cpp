@@ -33,7 +33,7 @@ const std::map<std::string, std::string> Files = {
         {"name": "CratePoint"}, {"name": "Monster", "children": [
         {"name": "1", "position": [2, 0, 0]}, {"name": "2"}, {"name": "3", "position": [5, 0, 5]}]}]})"},
     {"Assets/Res/Prefabs/Room/RoomCheckCube.prefab",
-     R"({"name": "Check", "BoxCollider": {"isTrigger": true, "size": [3, 2, 0.1]}, "children": [{"name": "Arrow"}]})"},
+     R"({"name": "Check", "BoxCollider": {"isTrigger": true, "size": [3, 2, 2]}, "children": [{"name": "Arrow"}]})"},
     {"Assets/Res/Prefabs/scenes/Interactive/Portal.prefab", R"({"name": "Portal"})"},
     {"Assets/Res/Prefabs/UI/UIMiniMap.prefab", R"({"name": "UIMiniMap"})"},
     {"Assets/Res/Prefabs/UI/UIBattleResult.prefab", R"({"name": "UIBattleResult"})"},
@@ -79,7 +79,9 @@ TEST_F(LayerTest, RoomsBecomeKnownAsTheHeroCrossesThem) {
     auto& door = *layer.AisleList[0];
     EXPECT_EQ(door.prevCheckBox->transform()->position(), Vector3(14, 1, 7.5f));
     EXPECT_EQ(door.postCheckBox->transform()->position(), Vector3(16, 1, 7.5f));
-    EXPECT_EQ(door.postCheckBox->gameObject()->GetComponent<platform::BoxCollider>()->size.x, 0.1f);
+    auto box = door.postCheckBox->gameObject()->GetComponent<platform::BoxCollider>();
+    EXPECT_EQ(box->size.x, 2);
+    EXPECT_EQ(box->center.x, 1) << "it begins there, and reaches into the room";
 
     door.postCheckBox->enter(door.postCheckBox->GetRoom());
     EXPECT_EQ(dungeon.CurrentRoom, layer.GetRoom(1));

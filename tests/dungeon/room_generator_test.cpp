@@ -7,6 +7,8 @@
 #include "app/data/data_loader.h"
 #include "app/data/room_tables.h"
 #include "city/city_vo.h"
+#include "foundation/game_const.h"
+#include "foundation/player_prefs_util.h"
 #include "foundation/random_mananger.h"
 #include "tests/support/log_capture.h"
 #include "tests/support/run.h"
@@ -48,6 +50,24 @@ struct RoomGeneratorTest : testing::Test {
     World world;
     LogCapture log;
 };
+
+TEST_F(RoomGeneratorTest, TheFirstTrainingTeachesWhoSkippedTheTutorial) {
+    AssetBundleLoader::AnswerAssets();
+    PlayerPrefsUtil::SetInt(GamePlayerPrefs::TECH, 2);
+    auto run = MakeRun(RoomHelper::GenLayerStyles({1, 2}));
+    auto layouts = [&] {
+        run->curLayer->rooms.clear();
+        RoomGenerator::Instance().FillLayer(run);
+        std::vector<int> ids;
+        for (auto& room : run->curLayer->rooms)
+            if (room->type == RoomStyle::Battle) ids.push_back(room->elementId);
+        return ids;
+    };
+    EXPECT_THAT(layouts(), ElementsAre(14, 15));
+    run->curLayer->index = 1;
+    EXPECT_THAT(layouts(), testing::Each(testing::Lt(14))) << "that is over with the first layer";
+    PlayerPrefsUtil::SetInt(GamePlayerPrefs::TECH, 0);
+}
 
 TEST_F(RoomGeneratorTest, ThousandsOfLayersKeepTheRulesOfTheirStyle) {
     AssetBundleLoader::AnswerAssets();

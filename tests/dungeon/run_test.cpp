@@ -75,6 +75,28 @@ private:
 
 using RunTest = WholeGame;
 
+// In a long frame he rolls further than he is wide.
+TEST_F(RunTest, NobodyPassesADoorUnnoticed) {
+    constexpr float LongFrame = 0.1f, Roll = 1.1f; // seconds; units that he rolls in it
+    Start(R"({"playGameRoomId": [2, 3], "Difficulty": 1, "startEnemyId": 0})");
+    ASSERT_TRUE(StandsFreeIn(SceneType::Copy));
+    auto& dungeon = *SceneMain::Instance().Dungeon;
+    auto first = dungeon.CurrentRoom;
+    Vector3 before = first->PostAisle->prevCheckBox->transform()->position();
+    Vector3 behind = first->PostAisle->postCheckBox->transform()->position();
+    Vector3 door = (before + behind) * 0.5f, way = platform::Normalize(behind - before);
+    for (float start = 0; start < Roll; start += 0.15f) {
+        SCOPED_TRACE(start);
+        dungeon.EnterRoom(first);
+        for (float at = start - 2 * Roll; at < 3; at += Roll) {
+            GameContext::hero->transform()->SetPosition(Vector3(door.x, 0, door.z) + way * at);
+            game->engine().Frame(LongFrame);
+        }
+        EXPECT_EQ(dungeon.CurrentRoom, first->PostAisle->postRoom);
+        EnemyManager::Instance().ClearAllEnemies();
+    }
+}
+
 TEST_F(RunTest, FromTheFirstRoomPastTheBossAndHome) {
     Start(R"({"playGameRoomId": [2, 3], "Difficulty": 1, "startEnemyId": 0})");
     auto seen = Champion(game->engine()).Cross();

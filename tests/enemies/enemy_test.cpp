@@ -4,6 +4,7 @@
 #include "enemies/enemy.h"
 
 #include "app/data/affix_config.h"
+#include "dungeon/room.h"
 #include "enemies/behaviour/enemy_fsm.h"
 #include "enemies/behaviour/enemy_skill.h"
 #include "platform/navigation/navigation.h"
@@ -225,6 +226,80 @@ TEST_F(EnemyTest, CallersCallNoMoreThanTheyMay) {
     }
     EXPECT_GT(most, 0);
     EXPECT_LE(most, caller->GetEnemyData()->callEnemyLimit);
+}
+
+// A room opens when all its enemies are gone: none may get to where the hero can't.
+TEST_F(EnemyTest, NobodyLeavesTheRoomOfHisFight) {
+    auto room = platform::Make<Room>();
+    room->SetGameObject(platform::SceneObject::Create("Room"));
+    float west = hero->transform()->position().x + 0.5f; // he stands in the door, just outside
+    room->transform()->SetPosition({west, 0, -7.5f});
+    auto enemy = Spawn(2041, 7);
+    enemy->room = room.get();
+    auto x = [&] { return enemy->transform()->position().x; };
+    ASSERT_TRUE(FramesUntil(20, [&] { return x() < west + 3; })) << "it leaps at him";
+    EXPECT_GT(x(), west + 1) << "and lands before the wall";
+
+    for (Vector3 thrown : {Vector3(west - 3, 0, 0), Vector3(west + 20, 0, 0), Vector3(west + 5, -4, 12)}) {
+        enemy->transform()->SetPosition(thrown);
+        Frame();
+        Vector3 at = enemy->transform()->position();
+        EXPECT_TRUE(at.x > west && at.x < west + 15 && std::abs(at.z) < 7.5f && at.y > -1) << at.x << " " << at.z;
+    }
+}
+
+TEST_F(EnemyTest, TheDeadFlyAwayFromWhoKilledThemAsFarAsThereIsRoom) {
+    for (auto& [id, wall] : {std::pair(1001, false), {1002, false}, {1001, true}, {1002, true}}) { // limp ones, and others
+        SCOPED_TRACE(std::to_string(id) + (wall ? " before a wall" : ""));
+        auto enemy = Spawn(id);
+        Seconds(0.2f);
+        auto limb = enemy->transform()->Find("Hips");
+        auto body = limb ? limb : enemy->transform();
+        auto distance = [&] { return platform::Distance(body->position(), hero->transform()->position()); };
+        auto box = platform::SceneObject::Create("Wall")->AddComponent<platform::BoxCollider>();
+        box->SetSize({1, 4, 6});
+        box->transform()->SetPosition(enemy->transform()->position() + Vector3(1.5f, wall ? 0 : 20, 0));
+        float before = distance();
+        enemy->transform()->SetEulerAngles({0, 90, 0}); // wherever it looks
+        Strike(*enemy, 9999);
+        Seconds(0.6f);
+        if (wall) EXPECT_LT(distance(), before + 1);
+        else EXPECT_GT(distance(), before + 1.2f);
+        box->gameObject()->Destroy();
+        Seconds(2);
+    }
+}
+
+TEST_F(EnemyTest, SomeAreDangerousAfterTheirDeath) {
+    for (int id : {2011, 2013}) { // one bursts, one leaves fire
+        SCOPED_TRACE(id);
+        hero->FullHp();
+        hero->FullShield();
+        auto enemy = Spawn(id, 1);
+        Seconds(0.2f);
+        Strike(*enemy, 9999);
+        Seconds(0.5f);
+        int before = HeroLife();
+        hero->transform()->SetPosition(enemy->transform()->position());
+        EXPECT_TRUE(FramesUntil(4, [&] { return HeroLife() < before; }));
+        Seconds(5);
+    }
+}
+
+TEST_F(EnemyTest, ADroneThatIsShotDownFallsAndFliesAgainInItsNextLife) {
+    auto enemy = Spawn(3005);
+    auto height = [&] { return enemy->transform()->FindDeep("Body")->position().y - hero->transform()->position().y; };
+    Seconds(0.5f);
+    float flying = height();
+    Strike(*enemy, 9999, 5);
+    Seconds(1.2f);
+    EXPECT_LT(height(), flying / 2);
+    EXPECT_GT(height(), -0.2f) << "the ground holds it";
+    Seconds(2);
+    ASSERT_FALSE(enemy->bIsActive);
+    ASSERT_EQ(Spawn(3005), enemy);
+    Seconds(0.5f);
+    EXPECT_NEAR(height(), flying, 0.2f);
 }
 
 // What an entrance hides or makes bodiless comes back, even when it is cut short.
