@@ -1,13 +1,11 @@
-// usage: career STEP...          plays an account of its own through these steps, with what it finds on the way:
+// usage: career SEED STEP...     plays an account of its own through these steps, with what it finds on the way:
 //                                city1 to city5, trial1 to trial6, boss1 to boss6
-//        career weapons [ID...]  tells what weapons deal by the second, to one enemy and to five; all by default
+//        career weapons [ID...]  tells what weapons deal by the second, to one enemy and to five; all by default, and with
+//                                a part whose id is among them
 // For those who balance the game. The hero can't die; what he lost is reckoned in lives.
 
 #include <algorithm>
-#include <chrono>
 #include <fmt/core.h>
-#include <numeric>
-#include <thread>
 
 #include "app/data/data_loader.h"
 #include "app/data/weapon_data.h"
@@ -34,8 +32,10 @@
 #include "net/proto/common_generated.h"
 #include "net/proto/login_generated.h"
 #include "net/proto/records_generated.h"
+#include "net/proto/shop_generated.h"
 #include "net/proto_read.h"
 #include "platform/core/random.h"
+#include "platform/core/time.h"
 #include "platform/prefs/paths.h"
 #include "platform/scene/scene.h"
 #include "server/game_server.h"
@@ -43,6 +43,7 @@
 #include "services/login_ctrl.h"
 #include "services/pack_ctrl.h"
 #include "services/package_mgr.h"
+#include "services/shop_ctrl.h"
 #include "ui/ui.h"
 #include "units/player.h"
 
@@ -64,6 +65,7 @@ bool IsFreeIn(SceneType place) {
 class Career {
 public:
     Career() : server_({}, Server::Tables::Read()) {
+        platform::time::HoldRealTime(platform::time::WallMilliseconds()); // it goes with the frames
         Wait([] { return IsFreeIn(SceneType::Hall); });
         Game::Instance().config.networkMode = true;
         player_.skips = true;
@@ -91,7 +93,7 @@ public:
     }
 
     void Play(const std::string& step) {
-        constexpr float Longest = 90; // minutes
+        constexpr float Longest = 150; // minutes
         int number = step.back() - '0', gold = PackageMgr::Instance().gold;
         lost_ = seconds_ = 0;
         if (step.starts_with("city")) TransitionHelper::ToNewCity(number);
@@ -101,14 +103,20 @@ public:
         auto place = step[0] == 'c' ? SceneType::City : step[0] == 'b' ? SceneType::BossTrain : SceneType::Copy;
         Wait([=] { return IsFreeIn(place); });
         counts_ = true;
-        bool done = player_.PlayUntil([] { return IsFreeIn(SceneType::Hall); }, Longest);
+        bool done = false;
+        int spent = 0;
+        while (!done && seconds_ < Longest * 60) {
+            done = player_.PlayUntil([] { return IsFreeIn(SceneType::Hall); }, 0.5f);
+            if (!done && IsFreeIn(place) && EnemyManager::Instance().GetAliveEnemyList().empty()) spent += TidyUp();
+        }
         counts_ = false;
         int found = PackageMgr::Instance().gold - gold;
         if (!done) TransitionHelper::ToHall();
         Wait([] { return IsFreeIn(SceneType::Hall); });
-        int used = TidyUp();
+        spent += TidyUp() + Shop();
+        server_.ForEachPlayer([](Server::Player& player) { player.Game().bossTrain->challengeCount = 0; }); // a new day
         fmt::print("{}: {} {:.0f} min, {:.1f} lives, {:+} gold, {} used; {}\n", step, done ? "won after" : "given up after",
-                   seconds_ / 60, lost_ / 8.0f, found, used, Carries());
+                   seconds_ / 60, lost_ / 8.0f, found + spent, spent, Carries());
         std::fflush(stdout);
     }
 
@@ -120,16 +128,16 @@ private:
     }
 
     void Wait(const std::function<bool()>& until) {
-        for (int frames = 0; frames < 3000 && !until(); ++frames) Frame(), Sleep();
+        for (int frames = 0; frames < 3000 && !until(); ++frames) Frame();
         if (!until()) throw std::runtime_error("the game doesn't go on");
     }
     void Answers() {
-        for (int frames = 0; frames < 10; ++frames) Frame(), Sleep();
+        for (int frames = 0; frames < 5; ++frames) Frame();
     }
-    static void Sleep() { std::this_thread::sleep_for(std::chrono::milliseconds(1)); }
 
     void Frame() {
         game_.engine().Frame(FrameLength);
+        if (GameContext::NetClient) GameContext::NetClient->WaitForAnswer();
         if (!counts_ || !GameContext::hero) return;
         auto& stats = GameContext::hero->propertyMgr->UnitProperty;
         seconds_ += FrameLength;
@@ -137,13 +145,14 @@ private:
         full_ = stats.hp = GameContext::hero->HpMax();
     }
 
-    // ---- what he does with the things he has found. Answers the gold that it costs.
+    // What he does with the things he has found. Answers the gold that it costs.
     int TidyUp() {
         int before = PackageMgr::Instance().gold;
-        TakeBest(0, [](const WeaponData& data) { return data.weaponType != WeaponStyle::SWORD; });
-        TakeBest(1, [](const WeaponData& data) { return data.weaponType == WeaponStyle::SWORD; });
+        TakeBest(0, false);
+        TakeBest(1, true);
         Grow();
         Mount();
+        SellSome();
         return before - PackageMgr::Instance().gold;
     }
 
@@ -159,17 +168,65 @@ private:
         return slot < static_cast<int>(carried.size()) ? carried[static_cast<size_t>(slot)] : nullptr;
     }
 
-    template <class Fits> void TakeBest(int slot, Fits&& fits) {
-        for (auto& item : Found(ItemType::Weapon)) {
-            auto data = ResourceManager::Instance().SyncLoad<WeaponData>(
-                fmt::format("Prefabs/Config/Weapon/{}.asset", item->itemId));
-            auto held = Held(slot);
-            if (!data || data->weaponType == WeaponStyle::SUMMON || !fits(*data)) continue;
-            if (held && held->config->quality >= item->config->quality) return;
-            using enum Proto::WeaponPosTypePo;
-            PackCtrl::Instance().TosMoveWeapon(item->oid, Pack, item->cellId, Equip, slot, -1);
-            return Answers();
+    static float Worth(const ItemVo& weapon) {
+        constexpr int RecruitsPistol = 1007;
+        return static_cast<float>(weapon.config->quality) - (weapon.config->pType == RecruitsPistol ? 1.5f : 0);
+    }
+
+    static bool IsBetter(const Item& held, const Item& item, bool blade) {
+        auto data = ResourceManager::Instance().SyncLoad<WeaponData>(
+            fmt::format("Prefabs/Config/Weapon/{}.asset", item->itemId));
+        return data && data->weaponType != WeaponStyle::SUMMON && (data->weaponType == WeaponStyle::SWORD) == blade &&
+               (!held || Worth(*held) < Worth(*item));
+    }
+
+    // He buys a gun that is better than his, and looks at other offers as long as he could pay one. Answers the price.
+    int Shop() {
+        constexpr int Prices[] = {150, 150, 400, 1200, 4000, 15000, 50000}; // without any discount, by quality
+        constexpr auto Tab = Proto::ShopTabTypePo::Weapon;
+        auto& gold = PackageMgr::Instance().gold;
+        int before = gold;
+        for (int visit = 0; visit < 40; ++visit) {
+            auto held = Held(0);
+            if (!held || held->config->quality > 5 || gold < Prices[held->config->quality + 1] * 6 / 5) break;
+            int cell = -1, itemId = 0;
+            bool answered = false;
+            GameContext::NetClient->Request<Proto::ShopDataTos>(
+                [&](const Network::ProtoWrapper& answer) {
+                    answered = true;
+                    for (auto* offer : *answer.As<Proto::ShopDataToc>().tabData()->items()) {
+                        auto item = std::make_shared<ItemVo>();
+                        item->Init(DataLoader::Instance().GetItem(offer->item()->itemId()));
+                        if (offer->priceType() == Proto::PriceTypePo::Gold && offer->price() <= gold &&
+                            IsBetter(held, item, false))
+                            held = item, cell = offer->item()->cellId(), itemId = item->itemId;
+                    }
+                },
+                Tab);
+            Wait([&] { return answered; });
+            if (cell >= 0) ShopCtrl::Instance().TosShopBuy(Tab, cell, itemId);
+            else ShopCtrl::Instance().TosShopRefresh();
+            Answers();
+            TakeBest(0, false);
+            Mount();
         }
+        return before - gold;
+    }
+
+    // Of the guns, or of the blades.
+    void TakeBest(int slot, bool blade) {
+        using enum Proto::WeaponPosTypePo;
+        auto held = Held(slot);
+        int from = -1;
+        auto place = Pack;
+        for (auto& item : Found(ItemType::Weapon))
+            if (IsBetter(held, item, blade)) held = item, from = item->cellId;
+        for (int other = 0; other < WeaponCtrl::OpenSlots; ++other)
+            if (auto item = Held(other); item && other != slot && (other > 1 || slot == 0) && IsBetter(held, item, blade))
+                held = item, from = other, place = Equip;
+        if (from < 0) return;
+        PackCtrl::Instance().TosMoveWeapon(held->oid, place, from, Equip, slot, -1);
+        Answers();
     }
 
     // The weapon in hand gets better by all others that lie in the pack, when they are enough.
@@ -180,6 +237,15 @@ private:
         for (auto& item : Found(ItemType::Weapon)) oids.push_back(item->oid);
         PackCtrl::Instance().TosUpgradeWeapon(held->oid, oids);
         Answers();
+    }
+
+    void SellSome() {
+        constexpr size_t Many = 70;
+        auto things = Found(ItemType::Weapon), parts = Found(ItemType::Part);
+        things.insert(things.end(), parts.begin(), parts.end());
+        for (size_t i = things.size(); i > 0 && things.size() > Many; --i)
+            if (things[i - 1]->config->quality < 4) PackCtrl::Instance().TosSellItem(things[i - 1]->oid, 1);
+        if (things.size() > Many) Answers();
     }
 
     void Mount() {
@@ -231,12 +297,13 @@ struct Strength {
     float damage, energy; // a second
 };
 
-Strength Measure(const ItemCo& item, int enemies) {
+Strength Measure(const ItemCo& item, int enemies, int partId) {
     constexpr float Seconds = 20;
     constexpr int Much = 1'000'000;
-    GameRun game;
+    GameRun game({}, R"({"playGameRoomId": [1], "playGameLayer": 1, "startEnemyId": 0})");
+    platform::time::HoldRealTime(platform::time::WallMilliseconds()); // it goes with the frames
     auto frame = [&] { game.engine().Frame(FrameLength); };
-    for (int frames = 0; frames < 900 && !IsFreeIn(SceneType::Hall); ++frames) frame();
+    for (int frames = 0; frames < 900 && !IsFreeIn(SceneType::Copy); ++frames) frame();
     auto hero = GameContext::hero;
     auto weapon = std::make_shared<ItemVo>();
     weapon->Init(DataLoader::Instance().GetItem(item.id));
@@ -247,6 +314,10 @@ Strength Measure(const ItemCo& item, int enemies) {
         held.push_back(std::make_shared<ItemVo>());
         held.back()->Init(DataLoader::Instance().GetItem(41071));
     }
+    if (partId && !weapon->weapon->parts.empty()) {
+        weapon->weapon->parts[0] = std::make_shared<ItemVo>();
+        weapon->weapon->parts[0]->Init(DataLoader::Instance().GetItem(partId));
+    }
     hero->WeaponCtrl->InitialWeapon(held);
     auto data = hero->WeaponCtrl->GetCurWeapon()->GetWeaponData();
     bool blade = data->weaponType == WeaponStyle::SWORD;
@@ -256,7 +327,7 @@ Strength Measure(const ItemCo& item, int enemies) {
     auto at = hero->transform()->position();
     std::vector<platform::Vector3> places;
     for (int i = 0; i < enemies; ++i)
-        places.push_back(at + platform::Vector3(1.1f * static_cast<float>(i - enemies / 2), 0, blade ? 1.8f : 5));
+        places.push_back(at + platform::Vector3(1.1f * static_cast<float>(i - enemies / 2), 0, blade ? 1.8f : summons ? 3 : 5));
     auto targets = Place(places);
     int64_t damage = 0, energy = 0;
     for (int i = 0; i < Seconds / FrameLength; ++i) {
@@ -286,19 +357,22 @@ int main(int argc, char** argv) {
         if (words.empty()) throw std::runtime_error("the first lines of tools/career.cpp tell what it can do");
         if (words[0] != "weapons") {
             Career career;
-            for (auto& step : words) career.Play(step);
+            platform::random::Seed(std::stoul(words[0]));
+            for (size_t i = 1; i < words.size(); ++i) career.Play(words[i]);
             return 0;
         }
         std::vector<std::shared_ptr<const ItemCo>> all;
+        int part = 0;
         {
             GameRun game;
             for (auto& row : DataLoader::Instance().GetItem()) {
                 bool named = std::ranges::find(words, std::to_string(row->id)) != words.end();
+                if (row->gType == ItemType::Part && named) part = row->id;
                 if (row->gType == ItemType::Weapon && (named || words.size() == 1)) all.push_back(row);
             }
         }
         for (auto& row : all) {
-            auto one = Measure(*row, 1), five = Measure(*row, 5);
+            auto one = Measure(*row, 1, part), five = Measure(*row, 5, part);
             fmt::print("{} {}: {:.0f} to one, {:.0f} to five, {:.1f} energy\n", row->id, row->name, one.damage,
                        five.damage, one.energy);
             std::fflush(stdout);

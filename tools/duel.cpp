@@ -34,6 +34,7 @@
 #include "foundation/game_const.h"
 #include "guide/boss_scene.h"
 #include "platform/core/random.h"
+#include "platform/core/time.h"
 #include "platform/physics/physics.h"
 #include "platform/render/render.h"
 #include "platform/render/renderer.h"
@@ -63,6 +64,7 @@ Ref<Boss_Common> BossOf(int id) {
 Fight Play(int bossId, int weaponId, const std::string& pictures) {
     GameRun game(
         {.display = pictures.empty() ? platform::window::Display::None : platform::window::Display::Offscreen});
+    platform::time::HoldRealTime(platform::time::WallMilliseconds()); // it goes with the frames
     auto frame = [&] { game.engine().Frame(FrameLength); };
     auto until = [&](const std::function<bool()>& reached) {
         for (int frames = 0; frames < 900 && !reached(); ++frames) frame();

@@ -32,6 +32,7 @@
 #include "services/item_vo.h"
 #include "services/package_mgr.h"
 #include "ui/ui.h"
+#include "ui/ui_main.h"
 #include "units/carrier.h"
 #include "units/carrier_ctrl.h"
 #include "units/player.h"
@@ -221,6 +222,17 @@ bool HumanPlayer::Touches() {
     return false;
 }
 
+// What is offered here. Where that leads nowhere, as with a trader whom he can't pay, he goes on.
+bool HumanPlayer::Use() {
+    constexpr int Patience = 5; // times
+    auto main = UI::Panel<UIMain>();
+    if (!main || !main->HaveHandleAction()) {
+        uses_ = 0;
+        return false;
+    }
+    return uses_ < Patience && Tap("UIMain/HandleSqure/HandleButton") && ++uses_;
+}
+
 // ---- on foot
 
 // Something near that he can take. What he hasn't got after a while lies out of reach.
@@ -243,7 +255,7 @@ void HumanPlayer::Frame() {
     else if (!plays) hands_.Hold({});
     else if (Touches()) hands_.Hold({});
     else if (!GameContext::hero->EnableInput() || platform::time::Scale() == 0) hands_.Hold({});
-    else if (auto loot = Loot(); !loot && CanUse() && Tap("UIMain/HandleSqure/HandleButton")) hands_.Hold({});
+    else if (auto loot = Loot(); !loot && CanUse() && Use()) hands_.Hold({});
     else {
         constexpr float Sight = 13;
         auto enemy = NearestEnemy();

@@ -30,6 +30,7 @@ public:
 
 private:
     std::optional<platform::Vector3> Loot();
+    bool Use();
     bool Touches(); // answers what lies over the game
     void TouchHint();
     void UsePack();
@@ -41,6 +42,7 @@ private:
     std::function<void()> frame_;
     Hands hands_;
     int frames_ = 0;
+    int uses_ = 0;                        // of what is offered where he stands
     bool packUsed_ = false;               // since it was opened
     Fighter fighter_;
     std::vector<platform::Vector3> way_;  // that he is walking, from behind him to the goal
