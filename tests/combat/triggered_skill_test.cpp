@@ -102,9 +102,25 @@ TEST_F(TriggeredSkillTest, EachKillCountsOnce) {
         Shoot(enemy);
         EXPECT_EQ(kills, 2 * enemies);
     }
+    struct Finish : Skill::Skill { // kills within the hit that has set it off
+        Ref<Enemy> enemy;
+        void Release() override {
+            enemy->TakeDamage(Battle::Damage().AddOne(999'999, Battle::DamageAttr::None).SetSource(GameContext::hero));
+        }
+    };
+    auto finish = platform::Make<Finish>();
+    auto config = std::make_shared<SkillConfig>();
+    config->TriggerSkillType = TriggerSkillType::DmgPost;
+    finish->skillCfg = config;
+    finish->source = hero;
+    finish->enemy = Spawn({4, 0, 0});
+    auto victim = finish->enemy;
+    hero->Skills.push_back(std::move(finish));
+    Strike(*victim, 1);
+    EXPECT_EQ(kills, 12);
     auto prop = platform::SceneObject::Create("prop")->AddComponent<Decorate>();
     for (int hit = 0; hit < 2; ++hit) Strike::HitDecorate(*prop, 5, hero);
-    EXPECT_EQ(kills, 11) << "nor does a prop break twice";
+    EXPECT_EQ(kills, 13) << "nor does a prop break twice";
     EXPECT_TRUE(Has(hero, BuffType::ST_Protect));
 }
 

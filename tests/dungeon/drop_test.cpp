@@ -122,8 +122,9 @@ TEST_F(DropTest, AGroupGivesDifferentEntriesOrNothing) {
 }
 
 TEST_F(DropTest, TheCityGivesNoMoreThanItsLevelsAllow) {
-    struct { const char* name; int difficulty, min, max, count, quality, fixed; std::vector<int> kinds; } cases[] = {
+    struct { const char* name; int difficulty, min, max, count, quality, fixed; std::vector<int> kinds; int plus = 0; } cases[] = {
         {"two of three weapons", 1, 1, 1, 3, 0, 3, {4, 4, 5}},
+        {"more than the row says, by the run", 1, 1, 1, 0, 0, 3, {4, 4, 5}, 3},
         {"of one quality", 1, 1, 1, 2, 1, 0, {4}},
         {"no such level", 1, 5, 6, 1, 0, 3, {}},
         {"nothing to draw from: not even the fixed one", 2, 3, 3, 1, 6, 3, {}},
@@ -131,6 +132,7 @@ TEST_F(DropTest, TheCityGivesNoMoreThanItsLevelsAllow) {
     for (auto& c : cases) {
         DropExtraParam extra;
         extra.weaponQuality = c.quality;
+        extra.itemCountPlus = c.plus;
         Drops().DropWorldItemByLevel(c.difficulty, c.min, c.max, c.count, c.count, {}, extra, c.fixed);
         std::vector<int> kinds;
         for (int id : Items()) kinds.push_back(Row(id)->gType);

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "app/data/affix_config.h"
 #include "app/data/data_loader.h"
 #include "app/data/room_tables.h"
 #include "app/scene_main.h"
@@ -205,6 +206,14 @@ TEST_F(EventRoomTest, ShopTablesSellOnce) {
     table->BuyItem();
     table->BuyItem();
     EXPECT_EQ(Gold(), 40);
+
+    auto sale = std::make_shared<AffixConfig>();
+    sale->features.push_back({AffixFeatureType::ShopPrice, {"-50"}});
+    SceneMain::Instance().Dungeon = platform::Make<Dungeon>();
+    SceneMain::Instance().Dungeon->affixConfigs.push_back(sale);
+    table->InitItem(DataLoader::Instance().GetItem(13));
+    table->BuyItem();
+    EXPECT_EQ(Gold(), 25) << "for half of its price";
 }
 
 } // namespace

@@ -3,12 +3,16 @@
 #include <gmock/gmock.h>
 
 #include "app/audio_manager.h"
+#include "app/data/difficulty_tables.h"
+#include "app/data/drop_tables.h"
 #include "app/scene_main.h"
+#include "app/venue.h"
 #include "dungeon/boss_room.h"
 #include "dungeon/dungeon.h"
 #include "dungeon/room_check_box.h"
 #include "dungeon/room_ctrl.h"
 #include "dungeon/room_manager.h"
+#include "enemies/bosses/boss_common.h"
 #include "foundation/timer.h"
 #include "platform/physics/collider.h"
 #include "tests/dungeon/in_a_dungeon.h"
@@ -101,8 +105,11 @@ TEST_F(LayerTest, AFightShutsTheDoorsAndIsRewardedOnce) {
     EXPECT_FALSE(dungeon.CurrentLayer->AisleList[0]->prevCheckBox->gameObject()->activeSelf());
     EXPECT_EQ(FightRoom()->curWeaves, 0);
 
+    auto& enemies = EnemyManager::Instance();
+    enemies.CheckPlayerSearchState();
+    EXPECT_TRUE(Closed()) << "a wave is still to come";
     FightRoom()->curWeaves = 1;
-    RoomManager::Instance().OpenRoomDoor();
+    enemies.CheckPlayerSearchState();
     RoomManager::Instance().OpenRoomDoor(); // two fell at once
     EXPECT_FALSE(Closed());
     for (int i = 0; i < 40; ++i) {
@@ -112,6 +119,30 @@ TEST_F(LayerTest, AFightShutsTheDoorsAndIsRewardedOnce) {
     ASSERT_EQ(Crates(*FightRoom()), 1);
     EXPECT_EQ(FightRoom()->transform()->Find("Crate")->position(), platform::Vector3(24.5f, 0, 7.5f))
         << "the hero stands where it would come";
+}
+
+TEST_F(LayerTest, ItsDifficultyDecidesWhatFalls) {
+    world.Write("Assets/Res/Prefabs/Effect/GoldCoin.prefab", "{}");
+    world.WriteTable("Drop", R"({"id": 9, "DropType": 2, "goldRange": [10], "energyRange": []})");
+    auto level = std::make_shared<LevelDifficultyCo>();
+    level->weaponDropGroupID = 5;
+    level->bossDropGroupID = 9;
+    level->goldPlus = 7;
+    level->goldMultiply = 2;
+    Enter().CurrentLayer->LevelDifficulty = level;
+
+    DropCo row;
+    row.copyGroup = row.copyGoodsCount = 1;
+    DropExtraParam extra;
+    EXPECT_EQ(extra.TakeLevel(row), 5);
+    EXPECT_EQ(extra.goldPlus, 7);
+    EXPECT_EQ(extra.goldMultiply, 2);
+
+    Boss_Common boss(7161);
+    Venue::Here().DropBossLoot(boss, {});
+    int gold = 0;
+    for (auto& coin : DropManager::Instance().flyItemMap[static_cast<size_t>(FlyItemType::Gold)]) gold += coin->itemNum;
+    EXPECT_EQ(gold, 20);
 }
 
 TEST_F(LayerTest, NoFightWhereNoneIsLeft) {

@@ -1,4 +1,5 @@
 #include "app/data/boss_config.h"
+#include "dungeon/drop_manager.h"
 #include "enemies/bosses/enemy_7001.h"
 
 #include "app/scene_main.h"
@@ -59,6 +60,14 @@ TEST_F(BossTest, HisFightBeginsWhenHeIsToldTo) {
     EXPECT_FALSE(boss->FixedMovePoints.empty());
     Strike(*boss, 1);
     EXPECT_TRUE(boss->hasDropEg) << "at half of his hit points";
+    auto crystals = [] {
+        auto& all = DropManager::Instance().flyItemMap[static_cast<size_t>(FlyItemType::Energy)];
+        return std::ranges::count_if(all, [](auto& item) { return item->BIsAwake; });
+    };
+    auto once = crystals();
+    EXPECT_GT(once, 0);
+    Strike(*boss, 1);
+    EXPECT_EQ(crystals(), once);
     EXPECT_TRUE(boss->FixedMovePoints.empty()) << "from then on he hunts";
     Strike(*boss, hp);
     Seconds(0.5f);

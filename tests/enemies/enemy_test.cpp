@@ -1,4 +1,5 @@
 #include "app/data/enemy_config.h"
+#include "combat/shield_ctrl.h"
 #include "dungeon/room.h"
 #include "dungeon/room_manager.h"
 #include "enemies/enemy.h"
@@ -93,6 +94,28 @@ TEST_F(EnemyTest, AHitIsWeighedByProtectionsPoisonAndShield) {
     EXPECT_EQ(Hp(*enemy), hp - 13);
 }
 
+TEST_F(EnemyTest, ItsShieldTakesWhatItCan) {
+    auto enemy = Spawn(1001);
+    enemy->ShieldCtrl = std::make_unique<ShieldCtrl>(enemy);
+    enemy->ShieldCtrl->Init();
+    int hp = Hp(*enemy), &es = enemy->propertyMgr->UnitProperty.es = 5;
+    Strike(*enemy, 3);
+    EXPECT_EQ(std::pair(Hp(*enemy), es), std::pair(hp, 2));
+    Strike(*enemy, 3);
+    EXPECT_EQ(std::pair(Hp(*enemy), es), std::pair(hp - 1, 0));
+}
+
+TEST_F(EnemyTest, ItRestsBetweenItsAttacks) {
+    Give(Buff::BuffType::ST_Invincible, {});
+    auto enemy = Spawn(1002, 1);
+    ASSERT_TRUE(FramesUntil(10, [&] { return enemy->FSM->IsInState(State::PostAttack); }));
+    float pause = 1 / enemy->propertyMgr->UnitProperty.atkSpd;
+    Seconds(pause * 0.5f);
+    EXPECT_FALSE(enemy->CanAttack());
+    Seconds(pause * 0.6f);
+    EXPECT_TRUE(enemy->CanAttack() || enemy->FSM->IsInState(State::ATTACK));
+}
+
 TEST_F(EnemyTest, AHitPushesItBackButDoesNotEndItsAttack) {
     auto enemy = Spawn(1002, 5); // too far to attack at once
     Seconds(0.2f);
@@ -168,6 +191,11 @@ TEST_F(EnemyTest, AJumperComesDownAgain) {
     ASSERT_TRUE(FramesUntil(3, [&] { return enemy->FSM->IsInState(State::PostAttack); }));
     EXPECT_NEAR(height(), 0, 0.01f);
     EXPECT_FALSE(enemy->Physics->Fly) << "it walks";
+
+    ASSERT_TRUE(FramesUntil(15, [&] { return height() > 0.3f; }));
+    Strike(*enemy, 9999);
+    Seconds(0.1f);
+    EXPECT_NEAR(height(), 0, 0.01f) << "the dead don't hang in the air";
 }
 
 // They all run for the hero, and end up around him: not in him, and not in each other.

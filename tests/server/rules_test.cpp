@@ -136,6 +136,9 @@ TEST_F(RulesTest, DiscardingAndSelling) {
     EXPECT_EQ(sold.sellGold, 25);
     EXPECT_EQ(sold.leftGold, gold + 25);
     ASSERT_EQ(Pushed<UpdatePackTocT>()->pack->items.size(), 1u) << "its part stays with the player";
+    sell.itemOid = Put(Part, 3);
+    sell.itemNum = 2;
+    EXPECT_EQ(Answer(player, sell).sellGold, 8) << "two of three";
     sell.itemNum = -1;
     EXPECT_EQ(Answer(player, sell).result, SellItemResultPo::NoItem);
 }

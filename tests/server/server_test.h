@@ -104,7 +104,7 @@ struct ServerTest : testing::Test {
             {"id": 12, "gType": 4, "quality": 3, "pType": 10, "nextLvId": -1, "lvUpExp": 100},
             {"id": 13, "gType": 4, "quality": 3, "pType": 13, "diamondPrice": 50},
             {"id": 20, "gType": 2, "quality": 1, "numMax": 3, "nextLvId": 21, "lvUpExp": 10, "addExp": 5, "addCost": 2,
-             "buyPrice": 100, "buyInterval": 60},
+             "buyPrice": 100, "sellPrice": 4, "buyInterval": 60},
             {"id": 21, "gType": 2, "quality": 2, "numMax": 1, "nextLvId": -1}, {"id": 22, "gType": 2, "quality": 1},
             {"id": 30, "gType": 3}, {"id": 40, "gType": 5}, {"id": 50, "gType": 6, "diamondPrice": 10},
             {"id": 60, "gType": 7})");

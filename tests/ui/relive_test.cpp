@@ -1,3 +1,4 @@
+#include "tests/support/run.h"
 #include "ui/ui_relive.h"
 
 #include "app/scene_main.h"
@@ -142,6 +143,20 @@ TEST_F(ReliveTest, TheServerDecides) {
     Answer(PlayerReliveResultPo::Success, 400, 10);
     EXPECT_EQ(platform::time::Scale(), 0);
     EXPECT_EQ(pack.gold, 400);
+}
+
+TEST_F(ReliveTest, ARunAllowsSoManyRevivalsAndNoMore) {
+    SceneMain::Instance().Dungeon = platform::Make<Dungeon>();
+    auto& dungeon = *SceneMain::Instance().Dungeon;
+    dungeon.Data = MakeRun({{.logicStyleId = 1, .greatStyle = 1, .smallStyle = 1}});
+    int most = GameContext::game->config.ReliveCount;
+    EXPECT_EQ(hero->RelivesLeft(), most);
+    dungeon.reliveTimes = most;
+    Stats().es = 0;
+    Hit(1000);
+    Seconds(3);
+    EXPECT_FALSE(UI::IsOpened(UI::RELIVE));
+    EXPECT_TRUE(UI::IsOpened(UI::Dialog)) << "he goes home";
 }
 
 TEST_F(ReliveTest, TheTutorialNeedsNoServer) {
