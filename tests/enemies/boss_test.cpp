@@ -131,9 +131,9 @@ TEST_F(BossTest, WhoDiesAlongWithHisBossShowsNoHit) {
 
 // Also the one with two lives, whose change happens in the middle of the room.
 TEST_F(BossTest, ABossOfADungeonOpensItsPortal) {
-    GameContext::game->config.skipBossAnim = true;
     for (int id : {7171, 7001}) {
         SCOPED_TRACE(id);
+        bool isShort = GameContext::game->config.skipBossAnim = id == 7001;
         auto run = MakeRun(RoomHelper::GenLayerStyles({1}), {RoomStyle::Start, RoomStyle::Boss});
         auto& room = *run->curLayer->rooms[1];
         room.sizeX = room.sizeY = 2;
@@ -143,7 +143,12 @@ TEST_F(BossTest, ABossOfADungeonOpensItsPortal) {
         SceneMain::Instance().EnterCurLayer(1);
         hero->ShowPlayer(false);
         Give(Buff::BuffType::ST_Invincible, {});
+        Seconds(1);
+        EXPECT_EQ(hero->EnableInput(), isShort) << "he watches the entrance";
+        EXPECT_FALSE(UI::IsOpened(UI::MAIN));
         ASSERT_TRUE(FramesUntil(20, [&] { return Boss(id) && Boss(id)->Sensitize; }));
+        EXPECT_TRUE(hero->EnableInput());
+        EXPECT_TRUE(UI::IsOpened(UI::MAIN));
         auto boss = Boss(id);
         Strike(*boss, 99999);
         if (id == 7001) {
