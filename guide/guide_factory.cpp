@@ -58,7 +58,7 @@ const Hint Hints[] = {
     {GuideStep::Health, Main, "CharacterInfoBox/Health", "<color=#00ff54>生命值:</color>为零时玩家将会死亡",
      true, false, true, Right, -1, &End},
     {GuideStep::Skill, Main, "SmartPanel/SkillBtn1", "使用技能躲避敌人子弹", true, false, true, Left, -1, &EndAndGoOn,
-     "按{Skill1}键使用技能，躲避敌人子弹"},
+     "按{Skill1}键躲避敌人子弹"},
     {GuideStep::Attack, Main, "HandleSqure/FireButton", "点击按钮攻击敌人", true, true, true, Attack, -1, &EndWithMusic,
      "按住{Attack}键攻击敌人"},
     {GuideStep::PickUpHp, nullptr, "", "拾取医药箱可以恢复生命值", true, true, true, Right, -1, &End},

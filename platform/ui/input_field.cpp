@@ -2,6 +2,7 @@
 
 #include <SDL_scancode.h>
 #include <algorithm>
+#include <utility>
 
 #include "platform/core/time.h"
 #include "platform/scene/scene.h"
@@ -51,7 +52,15 @@ Ref<InputField> Following(const InputField& field) {
 struct Typing {
     InputField& field;
 
+    // Nobody can mend dots: what he types first takes their place.
+    void ReplaceHidden() {
+        if (!std::exchange(field.replaces_, false)) return;
+        field.text.clear();
+        field.caret_ = 0;
+    }
+
     void Insert(std::string_view typed) {
+        ReplaceHidden();
         std::string clean;
         size_t letters = CountLetters(field.text);
         while (!typed.empty()) {
@@ -79,6 +88,7 @@ struct Typing {
         field.caret_ = std::min(field.caret_, length);
         switch (key) {
         case SDL_SCANCODE_BACKSPACE:
+            ReplaceHidden();
             if (field.caret_ > 0) Erase(field.caret_ - 1);
             break;
         case SDL_SCANCODE_DELETE: Erase(field.caret_); break;
@@ -103,6 +113,7 @@ struct Typing {
 void InputField::Focus() {
     if (!interactable || !ui::StateOf(transform()).interactable) return;
     caret_ = CountLetters(text);
+    if (!HasFocus()) replaces_ = hidden;
     SetFocus(this);
 }
 

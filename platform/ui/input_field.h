@@ -12,7 +12,7 @@ class InputField : public Graphic, public PointerDownHandler {
 public:
     std::string text;         // what the player typed; letters as UTF-8
     std::string hint;         // shown faintly while the field is empty
-    bool hidden = false;      // shows dots in place of the letters
+    bool hidden = false;      // shows dots in place of the letters; who comes back to it begins anew
     bool interactable = true;
     int limit = 0;            // letters; 0 is any number
     float fontSize = 24;
@@ -32,6 +32,7 @@ private:
     std::string Shown() const;
     float Scroll(const TextLayout& layout) const; // how far the letters are moved to the left, so that the caret shows
     size_t caret_ = 0;                            // letters before it
+    bool replaces_ = false;                       // the next letter takes the place of the text
 };
 
 } // namespace platform

@@ -198,6 +198,25 @@ TEST_F(UiTest, InputFieldsAreEditedLikeLinesOfText) {
     EXPECT_EQ(field->text, "你ab");
 }
 
+TEST_F(UiTest, WhoComesBackToAHiddenFieldBeginsAnew) {
+    Show(R"({"name": "password", "anchor": "left", "size": [300, 50], "InputField": {"hidden": true}},
+            {"name": "other", "anchor": "right", "size": [300, 50], "InputField": {}})");
+    auto field = Get<InputField>("password");
+    auto type = [&](const char* text) {
+        touch.Tap("Canvas/password");
+        window::Post({.kind = window::Event::Kind::Text, .text = text});
+        world.Frame();
+    };
+    type("wro");
+    type("ng");
+    touch.Key(SDL_SCANCODE_TAB);
+    touch.Key(SDL_SCANCODE_TAB);
+    EXPECT_EQ(field->text, "wrong"); // who only passes changes nothing
+    touch.Key(SDL_SCANCODE_RETURN);
+    type("right");
+    EXPECT_EQ(field->text, "right");
+}
+
 TEST_F(UiTest, PointsGoFromTheScreenToRectanglesAndBack) {
     Show(R"({"name": "turned", "anchor": "bottom-left", "at": [100, 50], "size": [200, 100],
              "rotation": [0, 0, 90], "scale": 2})");
