@@ -114,6 +114,7 @@ void BossScene::BeginFight() {
 }
 
 void BossScene::Leave() {
+    if (!PortalPoint) return; // he left before, and the scene with him
     if (_boss && !_boss->IsAlive() && !PortalPoint->activeSelf()) CompleteBoss(); // they fell together
     if (EndsCity && PortalPoint->activeSelf()) OpenCity::CityAreaBlockManager::Instance().ExitFinalBoss();
 }
