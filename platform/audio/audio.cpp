@@ -10,6 +10,7 @@
 #include "platform/audio/synthesizer.h"
 #include "platform/audio/wav.h"
 #include "platform/core/log.h"
+#include "platform/window/window.h"
 
 namespace platform {
 namespace {
@@ -156,6 +157,10 @@ bool Record(const std::filesystem::path& wavFile) {
 }
 
 void Update(float unscaledSeconds) {
+    if (device) { // in the background the game is silent, and goes on where it was
+        SDL_PauseAudioDevice(device, !window::HasFocus());
+        if (!window::HasFocus()) return;
+    }
     if (recording) RecordMix(unscaledSeconds);
     AudioSources::Advance(unscaledSeconds);
     std::lock_guard lock(mutex);
