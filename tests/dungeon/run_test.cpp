@@ -8,6 +8,9 @@
 #include "dungeon/room_manager.h"
 #include "enemies/enemy.h"
 #include "enemies/enemy_manager.h"
+#include "foundation/game_const.h"
+#include "foundation/player_prefs_util.h"
+#include "guide/tech_npc_tip.h"
 #include "platform/physics/collider.h"
 #include "platform/ui/button.h"
 #include "tests/support/whole_game.h"
@@ -103,6 +106,25 @@ TEST_F(RunTest, FromTheFirstRoomPastTheBossAndHome) {
     EXPECT_EQ(GameContext::curScene, SceneType::Hall) << testing::PrintToString(seen);
     EXPECT_TRUE(std::ranges::is_sorted(seen));
     EXPECT_GE(seen.back(), 100);
+}
+
+// Whoever skipped the tutorial meets robots that teach, until the first layer is over.
+TEST_F(RunTest, TheFirstLayerTeaches) {
+    PlayerPrefsUtil::SetInt(GamePlayerPrefs::TECH, 2);
+    Start(R"({"playGameRoomId": [2, 3], "Difficulty": 1, "startEnemyId": 0})");
+    ASSERT_TRUE(StandsFreeIn(SceneType::Copy));
+    auto& dungeon = *SceneMain::Instance().Dungeon;
+    for (int i = 0; i < 4; ++i) {
+        SCOPED_TRACE(i);
+        auto room = dungeon.CurrentLayer->GetRoom(i);
+        dungeon.EnterRoom(room);
+        ASSERT_TRUE(room->TechNPCTip || room->RoomStyle == RoomStyle::Event);
+        GameContext::hero->FullHp();
+        Seconds(2);
+    }
+    EnemyManager::Instance().ClearAllEnemies();
+    EXPECT_GE(Champion(game->engine()).Cross().back(), 100);
+    EXPECT_EQ(PlayerPrefsUtil::GetInt(GamePlayerPrefs::TECH), 0);
 }
 
 } // namespace
