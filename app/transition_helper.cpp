@@ -115,7 +115,7 @@ void TransitionHelper::ClearAll() {
         main.ShowHomeBtn(false);
         main.CloseWays(false);
     });
-    UI::Close(UI::BOSS_WARNING); // he will not come
+    for (auto* banner : {UI::BOSS_WARNING, UI::BattleResult}) UI::Close(banner); // they spoke of this place
     if (scene.Hall) scene.Hall->Clear();
     CityAreaBlockManager::Instance().ClearAllEntity();
     scene.SceneDecorates.clear();

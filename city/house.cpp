@@ -1,11 +1,13 @@
 #include "city/house.h"
 
 #include <cmath>
+#include <utility>
 
 #include "app/game_context.h"
 #include "app/resource_manager.h"
 #include "city/city_helper.h"
 #include "platform/core/time.h"
+#include "platform/render/camera.h"
 #include "platform/scene/object.h"
 #include "units/player.h"
 
@@ -20,16 +22,26 @@ float Sinks::SouthEnd() const {
     return footprint->position().z - (std::abs(place[0].z) + std::abs(place[2].z)) / 2;
 }
 
+// Cutscenes look along the streets, where low walls would be all there is of the town.
+bool Sinks::IsSeenFromAbove() const {
+    constexpr float Steep = 0.5f; // the sine of 30 degrees
+    auto camera = platform::Camera::Main();
+    if (!camera || camera->transform()->forward().y < -Steep) return true;
+    auto inside = footprint->InverseTransformPoint(camera->transform()->position());
+    return std::abs(inside.x) < 0.55f && std::abs(inside.z) < 0.55f;
+}
+
 void Sinks::OnFrame() {
     constexpr float Seconds = 0.25f, Margin = 0.3f, Far = 40;
     auto hero = GameContext::hero;
     if (!hero || !footprint) return;
     auto place = hero->transform()->position();
     float beyond = place.z - SouthEnd();
-    isSunk_ = beyond > (isSunk_ ? -Margin : 0.0f);
+    bool isFromAbove = IsSeenFromAbove(), isCut = isFromAbove != std::exchange(isSeenFromAbove_, isFromAbove);
+    isSunk_ = isFromAbove && beyond > (isSunk_ ? -Margin : 0.0f);
     float wanted = isSunk_ ? 0.0f : 1.0f;
     if (height_ == wanted) return;
-    bool isSeen = height_ >= 0 && platform::Distance(place, footprint->position()) < Far;
+    bool isSeen = !isCut && height_ >= 0 && platform::Distance(place, footprint->position()) < Far;
     float step = isSeen ? platform::time::Delta() / Seconds : 1;
     height_ = isSunk_ ? std::max(height_ - step, 0.0f) : std::min(std::max(height_, 0.0f) + step, 1.0f);
     Show();

@@ -7,7 +7,7 @@
 namespace Tessar::OpenCity::Build {
 
 // Whole only while the hero is south of it. Once he is beside or north of it, it sinks and shows what is inside, so that
-// it never hides him.
+// it never hides him from above.
 class Sinks : public platform::Component {
 public:
     platform::Ref<platform::Transform> whole, low; // what is seen before and after; without `low` a flat `whole` remains
@@ -19,9 +19,10 @@ public:
 
 private:
     float SouthEnd() const;
+    bool IsSeenFromAbove() const;
     void Show();
     float height_ = -1; // 1 is whole, 0 sunk; below 0 before it was shown for the first time
-    bool isSunk_ = false;
+    bool isSunk_ = false, isSeenFromAbove_ = true;
 };
 
 // Reaches out over the rim of its cell on all sides where a street runs.

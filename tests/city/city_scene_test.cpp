@@ -12,6 +12,7 @@
 #include "guide/boss_scene.h"
 #include "hall/hub_triggers.h"
 #include "net/proto/city_generated.h"
+#include "platform/cameras/virtual_camera.h"
 #include "platform/ui/cell_list.h"
 #include "platform/render/world_text.h"
 #include "tests/city/in_the_city.h"
@@ -78,6 +79,14 @@ TEST_F(CitySceneTest, AHouseSinksOnceTheHeroIsBesideOrNorthOfIt) {
     at(11);
     EXPECT_TRUE(!shows("Whole") && shows("Low"));
     EXPECT_TRUE(!shows("PortalPoint/Open") && shows("PortalPoint/Sill")) << "the way down stays marked";
+    auto cutscene = platform::SceneObject::Create("cutscene")->AddComponent<platform::VirtualCamera>();
+    cutscene->priority = 100;
+    cutscene->transform()->SetPosition(house->transform()->position() + platform::Vector3(0, 2, -30));
+    Seconds(1.5f);
+    EXPECT_TRUE(shows("Whole") && !shows("Low")) << "it looks along the street";
+    cutscene->gameObject()->Destroy();
+    Seconds(1.5f);
+    EXPECT_TRUE(!shows("Whole") && shows("Low"));
     at(-30);
     EXPECT_TRUE(shows("Whole") && !shows("Low"));
 }

@@ -80,7 +80,9 @@ TEST_F(BossTest, WhoLeavesDuringTheWarningIsFree) {
     EnterArena(7301);
     Seconds(1);
     ASSERT_TRUE(UI::IsOpened(UI::BOSS_WARNING));
+    UI::Open(UI::BattleResult);
     TransitionHelper::ToHall();
+    EXPECT_FALSE(UI::IsOpened(UI::BattleResult));
     EXPECT_TRUE(StandsFreeIn(SceneType::Hall));
     Seconds(4);
     EXPECT_FALSE(UI::IsOpened(UI::BOSS_WARNING));
