@@ -35,6 +35,7 @@
 #include "platform/prefs/paths.h"
 #include "platform/render/render.h"
 #include "server/game_server.h"
+#include "services/login_ctrl.h"
 #include "ui/ui_start.h"
 
 using platform::window::Display;
@@ -92,6 +93,7 @@ static int Play(int argc, char** argv) {
     if (inside) {
         accounts = std::make_shared<Tessar::Server::Accounts>();
         UIStart::Notice = accounts->TakeNotice();
+        if (auto id = Tessar::Login::LoginCtrl::GuestDeviceId(); !id.empty()) accounts->KeepOnlyGuest(id);
     }
     if (online || !trial) {
         auto changes = config.empty() ? nlohmann::ordered_json::object() : nlohmann::ordered_json::parse(config);

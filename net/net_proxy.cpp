@@ -131,10 +131,10 @@ void NetProxy::HandleEvent(const NetEvent& netEvent) {
 }
 
 void NetProxy::HandleMessage(const ProtoWrapper& wrapper) {
-    if (auto asked = _awaited.find(wrapper.protoType); asked != _awaited.end()) _awaited.erase(asked);
     try {
         if (wrapper.malformed)
             throw std::runtime_error(fmt::format("message {} is damaged", static_cast<int>(wrapper.protoType)));
+        if (auto asked = _awaited.find(wrapper.protoType); asked != _awaited.end()) _awaited.erase(asked);
         auto found = _callbackMap.find(wrapper.protoType);
         if (found == _callbackMap.end() || !found->second) return;
         Handler handler = found->second; // it may ask again under its own number

@@ -25,10 +25,10 @@ std::string Hex(const uint8_t* bytes, size_t size) {
     return text;
 }
 
-// Enough for ids that nobody can guess; passwords need more.
-std::string Hash(std::string_view secret) {
+// Enough for ids that nobody can guess, and to see damage; passwords need more.
+std::string Hash(std::string_view bytes) {
     uint8_t hash[crypto_generichash_BYTES];
-    crypto_generichash(hash, sizeof hash, reinterpret_cast<const uint8_t*>(secret.data()), secret.size(), nullptr, 0);
+    crypto_generichash(hash, sizeof hash, reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size(), nullptr, 0);
     return Hex(hash, sizeof hash);
 }
 
@@ -117,17 +117,22 @@ void Accounts::Open(const std::string& file) {
     Check(database_, sqlite3_open(file.c_str(), &database_));
     if (sqlite3_db_readonly(database_, "main")) throw Failure(SQLITE_READONLY, "this file can only be read");
     sqlite3_busy_timeout(database_, 1000); // the last game may just be ending
+    for (const char* setting : {"locking_mode = EXCLUSIVE", "journal_mode = WAL", "synchronous = NORMAL"})
+        Statement(database_, (std::string("PRAGMA ") + setting).c_str()).Step();
+    MakeTables();
+    Statement check(database_, "PRAGMA quick_check");
+    if (!check.Step() || check.Bytes(0) != "ok") throw Failure(SQLITE_CORRUPT, "the file is damaged");
+}
+
+void Accounts::MakeTables() {
     for (const char* sql : {
-             "PRAGMA locking_mode = EXCLUSIVE",
-             "PRAGMA journal_mode = WAL",
-             "PRAGMA synchronous = NORMAL",
              "CREATE TABLE IF NOT EXISTS accounts (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT UNIQUE, "
-             "password TEXT, device TEXT UNIQUE, state BLOB)",
+             "password TEXT, device TEXT UNIQUE, state BLOB, hash TEXT)",
              "CREATE TABLE IF NOT EXISTS damaged (account INTEGER, state BLOB)",
          })
         Statement(database_, sql).Step();
-    Statement check(database_, "PRAGMA quick_check");
-    if (!check.Step() || check.Bytes(0) != "ok") throw Failure(SQLITE_CORRUPT, "the file is damaged");
+    Statement hash(database_, "SELECT 1 FROM pragma_table_info('accounts') WHERE name = 'hash'");
+    if (!hash.Step()) Statement(database_, "ALTER TABLE accounts ADD COLUMN hash TEXT").Step(); // the file is older
 }
 
 void Accounts::Close() {
@@ -153,6 +158,7 @@ void Accounts::CopyToMemory(const std::string& file) {
         auto* backup = sqlite3_backup_init(database_, "main", copy, "main");
         sqlite3_backup_step(backup, -1);
         Check(database_, sqlite3_backup_finish(backup));
+        MakeTables();
     } catch (const std::exception& e) {
         platform::log::Error("{} can't be read either: {}", file, e.what());
         Close(); // there may be half of it
@@ -164,11 +170,22 @@ void Accounts::CopyToMemory(const std::string& file) {
 
 std::optional<int> Accounts::Register(std::string_view name, std::string_view passwordHash) {
     if (Find(name).id) return {};
-    Statement(database_, "INSERT INTO accounts (name, password) VALUES (?, ?)", name, passwordHash).Step();
-    return static_cast<int>(sqlite3_last_insert_rowid(database_));
+    return Add({.name = std::string(name), .passwordHash = std::string(passwordHash)});
+}
+
+int Accounts::Add(Account account) {
+    Statement last(database_, "SELECT max(id) FROM accounts");
+    last.Step();
+    int id = account.id = last.Int(0) + static_cast<int>(added_.size()) + 1;
+    added_.push_back(std::move(account));
+    SaveAll();
+    return id;
 }
 
 Accounts::Login Accounts::Find(std::string_view name) {
+    if (name.empty()) return {}; // as guests are called
+    if (auto added = std::ranges::find(added_, name, &Account::name); added != added_.end())
+        return {added->id, added->passwordHash};
     Statement account(database_, "SELECT id, password FROM accounts WHERE name = ?", name);
     if (!account.Step()) return {};
     return {account.Int(0), std::string(account.Bytes(1))};
@@ -188,10 +205,23 @@ bool Accounts::IsPassword(const std::string& password, const std::string& passwo
 
 Accounts::Guest Accounts::CheckGuest(std::string_view deviceId) {
     std::string hash = Hash(deviceId);
-    Statement account(database_, "SELECT id FROM accounts WHERE device = ?", std::string_view(hash));
-    if (account.Step()) return {account.Int(0), false};
-    Statement(database_, "INSERT INTO accounts (device) VALUES (?)", std::string_view(hash)).Step();
-    return {static_cast<int>(sqlite3_last_insert_rowid(database_)), true};
+    if (auto added = std::ranges::find(added_, hash, &Account::device); added != added_.end())
+        return {added->id, false};
+    {
+        Statement account(database_, "SELECT id FROM accounts WHERE device = ?", std::string_view(hash));
+        if (account.Step()) return {account.Int(0), false};
+    }
+    return {Add({.device = hash}), true};
+}
+
+void Accounts::KeepOnlyGuest(std::string_view deviceId) try {
+    std::string hash = Hash(deviceId);
+    Statement(database_,
+              "UPDATE accounts SET device = ?1 WHERE device <> ?1 AND (SELECT count(device) FROM accounts) = 1",
+              std::string_view(hash))
+        .Step();
+} catch (const std::exception& e) {
+    platform::log::Error("the guest's new device id can't be saved: {}", e.what());
 }
 
 std::string Accounts::MakeToken(int id) {
@@ -208,17 +238,18 @@ int Accounts::UseToken(std::string_view token) {
     return id;
 }
 
-std::vector<uint8_t> Accounts::Load(int id) {
+std::optional<std::vector<uint8_t>> Accounts::Load(int id) {
     if (auto found = unsaved_.find(id); found != unsaved_.end()) return found->second;
-    Statement account(database_, "SELECT state FROM accounts WHERE id = ?", id);
-    if (!account.Step()) return {};
-    auto state = account.Bytes(0);
-    return {state.begin(), state.end()};
+    Statement account(database_, "SELECT state, hash FROM accounts WHERE id = ?", id);
+    if (!account.Step()) return std::vector<uint8_t>();
+    auto state = account.Bytes(0), hash = account.Bytes(1);
+    if (!hash.empty() && hash != Hash(state)) return {};
+    return std::vector<uint8_t>(state.begin(), state.end());
 }
 
 void Accounts::SetAside(int id) {
     Statement(database_, "INSERT INTO damaged SELECT id, state FROM accounts WHERE id = ?", id).Step();
-    Statement(database_, "UPDATE accounts SET state = NULL WHERE id = ?", id).Step();
+    Statement(database_, "UPDATE accounts SET state = NULL, hash = NULL WHERE id = ?", id).Step();
 }
 
 bool Accounts::Save(int id, std::vector<uint8_t> state) {
@@ -227,10 +258,22 @@ bool Accounts::Save(int id, std::vector<uint8_t> state) {
 }
 
 bool Accounts::SaveAll() try {
+    while (!added_.empty()) {
+        auto& added = added_.front();
+        Statement(database_,
+                  "INSERT INTO accounts (id, name, password, device) "
+                  "VALUES (?, nullif(?, ''), nullif(?, ''), nullif(?, ''))",
+                  added.id, std::string_view(added.name), std::string_view(added.passwordHash),
+                  std::string_view(added.device))
+            .Step();
+        added_.erase(added_.begin());
+    }
     while (!unsaved_.empty()) {
         auto& [id, state] = *unsaved_.begin();
         std::pair blob(static_cast<const uint8_t*>(state.data()), state.size());
-        Statement(database_, "UPDATE accounts SET state = ? WHERE id = ?", blob, id).Step();
+        auto hash = Hash({reinterpret_cast<const char*>(state.data()), state.size()});
+        Statement(database_, "UPDATE accounts SET state = ?, hash = ? WHERE id = ?", blob, std::string_view(hash), id)
+            .Step();
         unsaved_.erase(unsaved_.begin());
     }
     isFailing_ = false;

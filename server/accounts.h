@@ -43,11 +43,14 @@ public:
         bool isNew = false;
     };
     Guest CheckGuest(std::string_view deviceId); // makes the account when it is missing
+    // The only guest goes on under this id: the machine may have lost the one that he had.
+    void KeepOnlyGuest(std::string_view deviceId);
 
     std::string MakeToken(int id);               // lets its holder into the game once; the newest counts
     int UseToken(std::string_view token);        // 0 when it isn't valid
 
-    std::vector<uint8_t> Load(int id);           // the player's state; empty for a new one
+    // The player's state: empty for a new one, none when it is damaged.
+    std::optional<std::vector<uint8_t>> Load(int id);
     void SetAside(int id);                       // keeps a state that can't be read, and lets the player begin anew
     // False when it can't be written now. It isn't lost: the next change of anybody tries again, and so does the end.
     bool Save(int id, std::vector<uint8_t> state);
@@ -55,12 +58,20 @@ public:
 private:
     class Statement;
     void Open(const std::string& file);
+    void MakeTables();                      // that are missing
     void Close();
     void CopyToMemory(const std::string& file);
+    struct Account {
+        int id = 0;
+        std::string name{}, passwordHash{}; // empty for a guest
+        std::string device{};               // the hash of his device id
+    };
+    int Add(Account account);               // gives its id
     bool SaveAll();
 
     sqlite3* database_ = nullptr;
     std::string notice_;
+    std::vector<Account> added_;                  // that aren't in the file yet
     std::map<int, std::vector<uint8_t>> unsaved_; // states by account
     bool isFailing_ = false;                      // which the log has been told
     std::map<int, std::string> tokens_;           // by account

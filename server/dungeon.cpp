@@ -64,7 +64,12 @@ CompleteRoomTocT Answer(Player& player, const CompleteRoomTosT& tos) {
 
 CompleteTrainingTocT Answer(Player& player, const CompleteTrainingTosT& tos) {
     CompleteTrainingTocT toc;
-    if (tos.difficulty < 0) return Refuse(toc, CompleteTrainingResultPo::Invalid);
+    auto& run = player.Game().roomCopy;
+    auto& levels = player.tables.levels.rows;
+    bool isRun = run && run->type == DungeonTypePo::Train && run->difficulty == tos.difficulty;
+    bool isKnown = tos.difficulty == 0 || // the novice run
+                   std::ranges::any_of(levels, [&](auto& row) { return row->difficulty == tos.difficulty; });
+    if (!isRun || !isKnown) return Refuse(toc, CompleteTrainingResultPo::Invalid);
     auto& training = *player.Game().training;
     training.completeDifficulty = std::max(training.completeDifficulty, tos.difficulty);
     auto found =
@@ -77,7 +82,7 @@ CompleteTrainingTocT Answer(Player& player, const CompleteTrainingTosT& tos) {
     if (!level.awardGet) { // the award that the difficulty's last row promises
         auto award = std::make_unique<AwardPoT>();
         std::string goods;
-        for (auto& row : player.tables.levels.rows)
+        for (auto& row : levels)
             if (row->difficulty == tos.difficulty && !row->awardItemIds.empty()) goods = row->awardItemIds;
         Player::AddGoods(*award, goods);
         bool isEmpty = *award == AwardPoT();

@@ -40,6 +40,7 @@ int main(int argc, char** argv) {
     try {
         DescribeGame();
         AssetBundleLoader::AnswerAssets();
+        AssetBundleLoader::Instance().CheckAll();
         auto list = ResourceManager::Instance().SyncLoad<Config::ServerConfig>("Prefabs/Config/ServerConfig.asset");
         if (!settings.port && list && !list->servers.empty())
             settings.port = list->servers[0].port; // where the game looks

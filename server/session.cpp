@@ -247,20 +247,20 @@ GameLoginTocT Session::Admit(const GameLoginTosT& tos) {
     if (!account) return Refuse(toc, GameLoginResultPo::NoRole);
 
     auto stored = server_.accounts_.Load(account);
-    bool isDamaged =
-        !stored.empty() && !flatbuffers::Verifier(stored.data(), stored.size()).VerifyBuffer<State>(nullptr);
+    bool isDamaged = !stored || (!stored->empty() && !flatbuffers::Verifier(stored->data(), stored->size())
+                                                          .VerifyBuffer<State>(nullptr));
     if (isDamaged) {
         platform::log::Error("server: what is stored of account {} is damaged: it is set aside", account);
         server_.accounts_.SetAside(account);
-        stored.clear();
+        stored.emplace();
     }
-    toc.isNew = stored.empty();
+    toc.isNew = stored->empty();
     if (toc.isNew) {
         player_ = std::make_unique<Player>(server_.tables_, account, server_.settings_.tutorial, server_.Now());
         Welcome(*player_);
     } else {
         StateT state;
-        flatbuffers::GetRoot<State>(stored.data())->UnPackTo(&state);
+        flatbuffers::GetRoot<State>(stored->data())->UnPackTo(&state);
         player_ = std::make_unique<Player>(server_.tables_, std::move(state));
     }
 

@@ -148,15 +148,20 @@ void LoginCtrl::TocAccountLogin(const Network::ProtoWrapper& wrapper) {
     TryGameLogin(ToText(toc.openAccount()), toc.gameServer());
 }
 
-void LoginCtrl::TosGuestLogin() {
+std::string LoginCtrl::GuestDeviceId() {
     namespace prefs = platform::prefs;
     auto deviceId = prefs::GetString(GuestDeviceIdKey);
-    if (deviceId.empty()) {
-        deviceId = SDK::SDKManager::GetUniqueId();
-        if (deviceId.empty()) return HangUpAndRefuse("设备游客账号生成失败");
-        prefs::SetString(GuestDeviceIdKey, deviceId);
-        prefs::Flush(); // without it the guest can't come back
-    }
+    if (!deviceId.empty()) return deviceId;
+    deviceId = SDK::SDKManager::GetUniqueId();
+    if (deviceId.empty()) return {};
+    prefs::SetString(GuestDeviceIdKey, deviceId);
+    prefs::Flush(); // without it the guest can't come back
+    return deviceId;
+}
+
+void LoginCtrl::TosGuestLogin() {
+    auto deviceId = GuestDeviceId();
+    if (deviceId.empty()) return HangUpAndRefuse("设备游客账号生成失败");
     GameContext::NetClient->Request<GuestLoginTos>({this, &LoginCtrl::TocGuestLogin}, deviceId,
                                                    GetLoginInfo().ToJson());
     Count("tos_guest_login");
@@ -318,12 +323,12 @@ void LoginCtrl::Resume(const GamePo& game) {
 
 void LoginCtrl::OfferGuide(int guideStep) {
     auto play = [guideStep] {
+        PlayerPrefsUtil::SetInt(GamePlayerPrefs::TIPSKIPGUIDE, 1); // he has answered
         GameContext::game->InitGuide(guideStep);
         AnalyticsSdk::ContinueNovice();
     };
     if (guideStep > 1 || PlayerPrefsUtil::GetInt(GamePlayerPrefs::TIPSKIPGUIDE) != 0) return play();
     Count("pop_ui_skip_novice");
-    PlayerPrefsUtil::SetInt(GamePlayerPrefs::TIPSKIPGUIDE, 1);
     UIDialog::ShowChoice(
         "是否进入新手引导关卡",
         [play] {

@@ -177,6 +177,24 @@ TEST_F(AccountsFile, KeepsAPlayerWhomNobodyCanReadAnyMore) {
     EXPECT_NE(bytes.find("\x01\x02\x03"), bytes.npos);
 }
 
+// One wrong byte could mean anything, even a state that ends the game at each start.
+TEST_F(AccountsFile, NoticesAWrongByte) {
+    std::string state;
+    {
+        Open();
+        Client(server->Port()).LogInAsGuest();
+        server.reset();
+        auto bytes = *Accounts(file).Load(1);
+        state.assign(bytes.begin(), bytes.begin() + 100);
+    }
+    std::ifstream in(file);
+    std::string bytes(std::istreambuf_iterator<char>(in), {});
+    auto place = bytes.find(state);
+    ASSERT_NE(place, bytes.npos);
+    std::fstream(file).seekp(static_cast<int>(place) + 50).put(static_cast<char>(bytes[place + 50] + 1));
+    EXPECT_FALSE(Accounts(file).Load(1));
+}
+
 // Stands for a full disk: no file may grow.
 struct NoRoom {
     NoRoom() {
@@ -210,6 +228,36 @@ TEST_F(AccountsFile, MayFindNoRoomForAWhile) {
         total = Earn(after, 5);
     }
     EXPECT_EQ(GoldOnFile(), total);
+}
+
+// Whoever is new on a full disk plays like the others, and finds himself again as soon as there is room.
+TEST_F(AccountsFile, TakesNewPlayersWithoutRoom) {
+    Open();
+    Client(server->Port()).LogInAsGuest("the first");
+    Client guest(server->Port()), ann(server->Port());
+    {
+        NoRoom full;
+        EXPECT_EQ(guest.LogInAsGuest()->player->userId, 2);
+        EXPECT_THAT(guest.Receive<BroadcastTipTocT>().tip, testing::HasSubstr("无法保存"));
+        Register(ann, "ann", "secret");
+        EXPECT_EQ(Register(ann, "ann", "other").result, AccountRegisterResultPo::AccountExist);
+        EXPECT_EQ(ann.EnterGame(LogIn(ann, "ann", "secret").openAccount).gameData->player->userId, 3);
+        EXPECT_EQ(log.TakeErrors().size(), 1u);
+    }
+    int total = Earn(guest, 7);
+    EXPECT_EQ(GoldOnFile(), total);
+    Client again(server->Port());
+    EXPECT_FALSE(again.EnterGame(LogIn(again, "ann", "secret").openAccount).isNew);
+}
+
+TEST_F(AccountsFile, KeepsTheOnlyGuestWhenHisMachineForgotHim) {
+    Accounts accounts(file);
+    int id = accounts.CheckGuest("old").id;
+    accounts.KeepOnlyGuest("new");
+    EXPECT_EQ(accounts.CheckGuest("new").id, id);
+    EXPECT_TRUE(accounts.CheckGuest("another").isNew);
+    accounts.KeepOnlyGuest("newer");
+    EXPECT_EQ(accounts.CheckGuest("new").id, id) << "nobody knows which of the two it would be";
 }
 
 TEST_F(AccountsFile, IsPlayedInMemoryWhereNothingCanBeWritten) {

@@ -414,6 +414,8 @@ TEST_F(RunTest, TrainingPaysOnceForEachDifficulty) {
     tos.difficulty = 1;
     tos.star = 3;
     int diamond = player.Info().diamond;
+    EXPECT_EQ(Answer(player, tos).result, CompleteTrainingResultPo::Invalid) << "he hasn't entered it";
+    Answer(player, Run(DungeonTypePo::Train, 1, 0));
     auto first = Answer(player, tos);
     EXPECT_EQ(first.levelInfo->star, 3);
     EXPECT_EQ(first.award->diamond, 5);
@@ -423,6 +425,9 @@ TEST_F(RunTest, TrainingPaysOnceForEachDifficulty) {
     EXPECT_TRUE(again.levelInfo->awardGet);
     EXPECT_FALSE(again.award || again.update);
     EXPECT_EQ(player.Game().training->completeDifficulty, 1);
+    tos.difficulty = 9; // which nobody has made
+    Answer(player, Run(DungeonTypePo::Train, 9, 0));
+    EXPECT_EQ(Answer(player, tos).result, CompleteTrainingResultPo::Invalid);
 }
 
 TEST_F(RunTest, EntriesCanBeBoughtAFewTimes) {

@@ -90,7 +90,9 @@ struct LoginTest : WholeGame {
     // Tells of the broken line, and leads back.
     bool Agree() {
         if (!Until([] { return UI::IsOpened(UI::Dialog); })) return false;
-        EXPECT_THAT(log.TakeErrors(), testing::ElementsAre("服务器连接已断开"));
+        // The second, when something was on its way to a line that was just closing.
+        EXPECT_THAT(log.TakeErrors(),
+                    testing::ElementsAre(testing::AnyOf("服务器连接已断开", "服务器通讯异常")));
         UI::Panel<UIDialog>()->OnOK();
         return Until([] { return UI::IsOpened(UI::START); });
     }
@@ -238,6 +240,11 @@ TEST_F(LoginTest, TheTutorialAsksOnceAndGoesOnAfterABreak) {
                                                   Server::Tables::Read());
     GameContext::game->config.needGuide = true;
     auto inTutorial = [] { return SceneMain::Instance().GuideCityScene != nullptr; };
+    Widget<platform::Button>("login/GuestBtn").Click();
+    ASSERT_TRUE(Until([] { return UI::IsOpened(UI::Dialog); }));
+    server->CutLines(); // before he has answered
+    ASSERT_TRUE(Until([] { return UI::Panel<UIDialog>()->IsLast(); }));
+    ASSERT_TRUE(Agree());
     Widget<platform::Button>("login/GuestBtn").Click();
     ASSERT_TRUE(Until([] { return UI::IsOpened(UI::Dialog); }));
     EXPECT_EQ(UI::Panel<UIDialog>()->tipText->text, "是否进入新手引导关卡");
