@@ -33,6 +33,7 @@
 #include "platform/core/time.h"
 #include "platform/outside/local_ads.h"
 #include "platform/prefs/paths.h"
+#include "platform/prefs/prefs.h"
 #include "platform/render/render.h"
 #include "server/game_server.h"
 #include "services/login_ctrl.h"
@@ -93,7 +94,8 @@ static int Play(int argc, char** argv) {
     if (inside) {
         accounts = std::make_shared<Tessar::Server::Accounts>();
         UIStart::Notice = accounts->TakeNotice();
-        if (auto id = Tessar::Login::LoginCtrl::GuestDeviceId(); !id.empty()) accounts->KeepOnlyGuest(id);
+        using Tessar::Login::LoginCtrl;
+        if (!platform::prefs::Has(LoginCtrl::GuestDeviceIdKey)) accounts->KeepOnlyGuest(LoginCtrl::GuestDeviceId());
     }
     if (online || !trial) {
         auto changes = config.empty() ? nlohmann::ordered_json::object() : nlohmann::ordered_json::parse(config);

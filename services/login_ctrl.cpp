@@ -48,7 +48,6 @@ using utils::Debugger;
 
 namespace {
 
-constexpr char GuestDeviceIdKey[] = "guest_device_id";
 constexpr char NoServer[] = "连接失败，请重试";
 const platform::Color Red(1, 0, 0, 1);
 

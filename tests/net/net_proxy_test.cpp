@@ -183,6 +183,22 @@ TEST_F(NetProxyTest, AWaitForASilentServerHasAnEnd) {
     }
 }
 
+// It is as good as none: the player doesn't wait for ever.
+TEST_F(NetProxyTest, AWaitForADamagedAnswerHasAnEnd) {
+    Connect();
+    server->Withhold(ProtoType::GuestLogin);
+    UI::Open(UI::NetWaiting, nullptr, false);
+    Send<GuestLoginTos>({});
+    server->SendBytes({24, 0, 0, 0, 'z', 'd', 'v', 0, 105, 0, 0, 0, 0, 0, 0, 0, 8, 0, 0, 0, 9, 9, 9, 9, 9, 9, 9, 9});
+    Until([&] { return !log.errors.empty(); });
+    for (int second = 0; second < 60 && DialogText().empty(); ++second) {
+        platform::time::PassRealTime(1);
+        proxy.DoUpdate();
+        std::this_thread::sleep_for(std::chrono::milliseconds(2)); // heartbeats are answered
+    }
+    EXPECT_EQ(DialogText(), "服务器没有应答");
+}
+
 TEST_F(NetProxyTest, FailuresRunTheirAction) {
     int failed = 0;
     proxy.SetServer("127.0.0.1", 1);
