@@ -335,7 +335,12 @@ void UIMain::HideAllMainProps() {
 void UIMain::ShowAllProps() {
     for (auto& part : mainProps) part->SetActive(true);
 }
-void UIMain::ShowHomeBtn(bool show) { homeBtn->SetActive(show); }
+void UIMain::ShowHomeBtn(bool show) {
+    homeBtn->SetActive(show);
+    auto *home = homeBtn->transform()->rect(), *pack = packBtn->transform()->rect(), *mail = mailBtn->transform()->rect();
+    auto step = home->anchoredPosition - pack->anchoredPosition;
+    mail->SetAnchoredPosition(home->anchoredPosition + (show ? step : platform::Vector2(0))); // without a gap
+}
 void UIMain::SetSwitchBtnState(bool flag) { switchBtn->SetActive(flag); }
 void UIMain::SetCoinBtnState(bool flag) { _coinRoot->SetActive(flag); }
 void UIMain::SetPackBtnState(bool flag) { packBtn->SetActive(flag); }
