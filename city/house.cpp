@@ -38,7 +38,7 @@ void Sinks::OnFrame() {
     auto place = hero->transform()->position();
     float beyond = place.z - SouthEnd();
     bool isFromAbove = IsSeenFromAbove(), isCut = isFromAbove != std::exchange(isSeenFromAbove_, isFromAbove);
-    isSunk_ = isFromAbove && beyond > (isSunk_ ? -Margin : 0.0f);
+    isSunk_ = isFromAbove && (staysLow || beyond > (isSunk_ ? -Margin : 0.0f));
     float wanted = isSunk_ ? 0.0f : 1.0f;
     if (height_ == wanted) return;
     bool isSeen = !isCut && height_ >= 0 && platform::Distance(place, footprint->position()) < Far;
@@ -69,7 +69,16 @@ void Cover(platform::Ref<platform::Transform> part, Vector3 middle, Vector3 size
 
 } // namespace
 
+// Of a house that looks elsewhere one would see nothing but its roof.
+void House::OnStart() {
+    int turn = platform::RoundToInt(transform()->eulerAngles().y / 90);
+    int south = ((Back - turn) % 4 + 4) % 4;
+    if (sides_[static_cast<size_t>(south)] != Beside::Building) return;
+    for (auto& part : gameObject()->GetComponentsInChildren<Sinks>(true)) part->staysLow = true;
+}
+
 void House::Fit(const std::array<Beside, 4>& sides) {
+    sides_ = sides;
     auto reach = [&](Side side) { return side == Front && front > 0 ? front : sides[side] == Beside::Street ? ToStreet : ToCell; };
     float north = reach(Front), east = reach(Right), south = reach(Back), west = reach(Left);
     Vector3 size(east + west, 1, north + south), middle((east - west) / 2, 0, (north - south) / 2);

@@ -12,10 +12,11 @@ class Sinks : public platform::Component {
 public:
     platform::Ref<platform::Transform> whole, low; // what is seen before and after; without `low` a flat `whole` remains
     platform::Ref<platform::Transform> footprint;  // covers its place with a size of 1 by 1, scaled
+    bool staysLow = false;                         // it has nothing to show that looks south
 
     bool IsSunk() const { return isSunk_; }
     void OnFrame() override;
-    FIELDS_OF(Sinks, platform::Component, whole, low, footprint)
+    FIELDS_OF(Sinks, platform::Component, whole, low, footprint, staysLow)
 
 private:
     float SouthEnd() const;
@@ -35,7 +36,11 @@ public:
     float front = 0;                              // where its front stands; 0: as the others
 
     void Fit(const std::array<Beside, 4>& sides); // what lies there, in the order of Side
+    void OnStart() override;
     FIELDS_OF(House, platform::Component, front)
+
+private:
+    std::array<Beside, 4> sides_{Beside::Street};
 };
 
 } // namespace Tessar::OpenCity::Build

@@ -68,17 +68,19 @@ TEST_F(CitySceneTest, TheWayIntoTheNextBlockCountsOnce) {
 TEST_F(CitySceneTest, AHouseSinksOnceTheHeroIsBesideOrNorthOfIt) {
     auto house = Find([](auto& grid) {
         auto& vo = *grid.areaBlock.gridVos->Find(grid.pt);
-        return vo.dir == Direction::Up && vo.copy.id > 0 && grid.transform()->Find("BossCopyEnter") == nullptr;
+        return vo.dir == Direction::Down && vo.copy.id > 0 && !grid.transform()->Find("BossCopyEnter");
     });
     ASSERT_TRUE(house);
     auto shows = [&](const char* part) { return house->transform()->Find(part)->gameObject()->activeSelf(); };
-    auto at = [&](float z) { Put(house->transform()->position() + platform::Vector3(0, 0, z)), Seconds(0.3f); };
-    at(-30);
-    EXPECT_TRUE(shows("Whole") && !shows("Low"));
-    EXPECT_TRUE(shows("PortalPoint/Open") && !shows("PortalPoint/Sill"));
-    at(11);
-    EXPECT_TRUE(!shows("Whole") && shows("Low"));
-    EXPECT_TRUE(!shows("PortalPoint/Open") && shows("PortalPoint/Sill")) << "the way down stays marked";
+    for (auto [z, whole] : {std::pair{-10.5f, true}, {0.0f, false}, {11.0f, false}, {-10.5f, true}}) {
+        SCOPED_TRACE(z);
+        Put(house->transform()->position() + platform::Vector3(0, 0, z));
+        Seconds(0.3f);
+        EXPECT_TRUE(shows("Whole") == whole && shows("Low") != whole);
+        EXPECT_TRUE(shows("PortalPoint/Open") == whole && shows("PortalPoint/Sill") != whole) << "the way stays marked";
+    }
+
+    Put(house->transform()->position());
     auto cutscene = platform::SceneObject::Create("cutscene")->AddComponent<platform::VirtualCamera>();
     cutscene->priority = 100;
     cutscene->transform()->SetPosition(house->transform()->position() + platform::Vector3(0, 2, -30));
@@ -87,8 +89,18 @@ TEST_F(CitySceneTest, AHouseSinksOnceTheHeroIsBesideOrNorthOfIt) {
     cutscene->gameObject()->Destroy();
     Seconds(1.5f);
     EXPECT_TRUE(!shows("Whole") && shows("Low"));
-    at(-30);
-    EXPECT_TRUE(shows("Whole") && !shows("Low"));
+}
+
+TEST_F(CitySceneTest, OfHousesThatLookElsewhereOneSeesTheRoomsAndNoRoof) {
+    auto house = Find([](auto& grid) {
+        auto* south = grid.areaBlock.gridVos->Find(grid.pt - Pt{0, 1});
+        return grid.areaBlock.gridVos->Find(grid.pt)->dir == Direction::Right && south && south->width < 2 &&
+               south->type != SpAreaType::Road && south->type != SpAreaType::SPBuildEx;
+    });
+    ASSERT_TRUE(house);
+    Put(house->transform()->position() - platform::Vector3(0, 0, 20));
+    Seconds(0.3f);
+    EXPECT_FALSE(house->transform()->Find("Whole")->gameObject()->activeSelf());
 }
 
 TEST_F(CitySceneTest, TheMapShowsTheBlockThatTheHeroIsIn) {
