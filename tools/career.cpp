@@ -15,6 +15,7 @@
 #include "app/players/hands.h"
 #include "app/players/human_player.h"
 #include "app/run.h"
+#include "app/scene_ctrl.h"
 #include "app/transition_helper.h"
 #include "combat/effects/buff_factory.h"
 #include "combat/property.h"
@@ -101,7 +102,7 @@ public:
         else if (step.starts_with("trial")) BeginTrial(number);
         else throw std::runtime_error("unknown step " + step);
         auto place = step[0] == 'c' ? SceneType::City : step[0] == 'b' ? SceneType::BossTrain : SceneType::Copy;
-        Wait([=] { return IsFreeIn(place); });
+        if (!player_.PlayUntil([=] { return IsFreeIn(place); }, 3)) throw std::runtime_error("no way into " + step);
         counts_ = true;
         bool done = false;
         int spent = 0;
@@ -124,6 +125,7 @@ private:
     static void BeginTrial(int difficulty) {
         auto run = DungeonHelper::CreateTraining({1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12}, difficulty);
         RoomCtrl::Instance().TosUpdateCopy(*run);
+        SceneCtrl::Instance().TosChangeScene(Proto::SceneTypePo::Copy);
         TransitionHelper::ToNewBattle(run);
     }
 

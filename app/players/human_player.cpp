@@ -216,6 +216,7 @@ bool HumanPlayer::Touches() {
     if (UI::IsOpened(UI::RELIVE)) return deaths += Tap("UIRelive/ReliveBackGround/Btns/ShareRelive"), true;
     if (UI::IsOpened(UI::Dialog)) return Tap("UIDialog/Btns/ButtonOK"), true;
     if (UI::IsOpened(UI::UICOMPELETE)) return Tap("UICompelete/BackGround/ConfirmBtn"), true;
+    if (UI::IsOpened(UI::GetAwardEffect)) return TapAt(platform::window::Size() / 2.0f), true;
     if (UI::IsOpened(UI::UIPACK)) return UsePack(), true;
     packUsed_ = false;
     if (skips && UI::IsOpened(UI::UITimeLine) && Tap("UITimeLine/SkipBtn")) return true;
