@@ -1,7 +1,7 @@
 // usage: career SEED STEP...     plays an account of its own through these steps, with what it finds on the way:
 //                                city1 to city5, trial1 to trial6, boss1 to boss6
-//        career weapons [ID...]  tells what weapons deal by the second, to one enemy and to five; all by default, and with
-//                                a part whose id is among them
+//        career weapons [ID...]  tells what weapons deal by the second, to one enemy and to five; all by default, and
+//                                with a part whose id is among them
 // For those who balance the game. The hero can't die; what he lost is reckoned in lives.
 
 #include <algorithm>
@@ -111,13 +111,12 @@ public:
             if (!done && IsFreeIn(place) && EnemyManager::Instance().GetAliveEnemyList().empty()) spent += TidyUp();
         }
         counts_ = false;
-        int found = PackageMgr::Instance().gold - gold;
         if (!done) TransitionHelper::ToHall();
         Wait([] { return IsFreeIn(SceneType::Hall); });
         spent += TidyUp() + Shop();
         server_.ForEachPlayer([](Server::Player& player) { player.Game().bossTrain->challengeCount = 0; }); // a new day
-        fmt::print("{}: {} {:.0f} min, {:.1f} lives, {:+} gold, {} used; {}\n", step, done ? "won after" : "given up after",
-                   seconds_ / 60, lost_ / 8.0f, found + spent, spent, Carries());
+        fmt::print("{}: {} after {:.0f} min, {:.1f} lives, {:+} gold, {} used; {}\n", step, done ? "won" : "given up",
+                   seconds_ / 60, lost_ / 8.0f, PackageMgr::Instance().gold - gold + spent, spent, Carries());
         std::fflush(stdout);
     }
 
@@ -224,7 +223,8 @@ private:
         for (auto& item : Found(ItemType::Weapon))
             if (IsBetter(held, item, blade)) held = item, from = item->cellId;
         for (int other = 0; other < WeaponCtrl::OpenSlots; ++other)
-            if (auto item = Held(other); item && other != slot && (other > 1 || slot == 0) && IsBetter(held, item, blade))
+            if (auto item = Held(other);
+                item && other != slot && (other > 1 || slot == 0) && IsBetter(held, item, blade))
                 held = item, from = other, place = Equip;
         if (from < 0) return;
         PackCtrl::Instance().TosMoveWeapon(held->oid, place, from, Equip, slot, -1);
@@ -289,8 +289,8 @@ private:
 std::vector<platform::Ref<Enemy>> Place(std::vector<platform::Vector3> places) {
     std::vector<platform::Ref<Enemy>> all;
     for (auto place : places) {
-        auto enemy = EnemyManager::Instance().SyncSpwanEnemyById(1002, place, nullptr, OpenCity::EnemyBorthType::Immediately);
-        all.push_back(enemy);
+        constexpr auto AtOnce = OpenCity::EnemyBorthType::Immediately;
+        all.push_back(EnemyManager::Instance().SyncSpwanEnemyById(1002, place, nullptr, AtOnce));
     }
     return all;
 }
@@ -328,8 +328,9 @@ Strength Measure(const ItemCo& item, int enemies, int partId) {
     Buff::BuffHelper::AddPermanentBuff(Buff::BuffType::ST_InverseSpace, {}, nullptr, hero); // they leave him alone
     auto at = hero->transform()->position();
     std::vector<platform::Vector3> places;
+    float distance = blade ? 1.8f : summons ? 3.0f : 5.0f;
     for (int i = 0; i < enemies; ++i)
-        places.push_back(at + platform::Vector3(1.1f * static_cast<float>(i - enemies / 2), 0, blade ? 1.8f : summons ? 3 : 5));
+        places.push_back(at + platform::Vector3(1.1f * static_cast<float>(i - enemies / 2), 0, distance));
     auto targets = Place(places);
     int64_t damage = 0, energy = 0;
     for (int i = 0; i < Seconds / FrameLength; ++i) {
