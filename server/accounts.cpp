@@ -248,8 +248,8 @@ std::optional<std::vector<uint8_t>> Accounts::Load(int id) {
 }
 
 void Accounts::SetAside(int id) {
-    Statement(database_, "INSERT INTO damaged SELECT id, state FROM accounts WHERE id = ?", id).Step();
-    Statement(database_, "UPDATE accounts SET state = NULL, hash = NULL WHERE id = ?", id).Step();
+    damaged_.insert(id);
+    SaveAll();
 }
 
 bool Accounts::Save(int id, std::vector<uint8_t> state) {
@@ -267,6 +267,11 @@ bool Accounts::SaveAll() try {
                   std::string_view(added.device))
             .Step();
         added_.erase(added_.begin());
+    }
+    while (!damaged_.empty()) { // before anything takes their places
+        int id = *damaged_.begin();
+        Statement(database_, "INSERT INTO damaged SELECT id, state FROM accounts WHERE id = ?", id).Step();
+        damaged_.erase(id);
     }
     while (!unsaved_.empty()) {
         auto& [id, state] = *unsaved_.begin();

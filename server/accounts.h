@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -51,7 +52,7 @@ public:
 
     // The player's state: empty for a new one, none when it is damaged.
     std::optional<std::vector<uint8_t>> Load(int id);
-    void SetAside(int id);                       // keeps a state that can't be read, and lets the player begin anew
+    void SetAside(int id); // keeps a state that can't be read; the next one that is saved takes its place
     // False when it can't be written now. It isn't lost: the next change of anybody tries again, and so does the end.
     bool Save(int id, std::vector<uint8_t> state);
 
@@ -72,6 +73,7 @@ private:
     sqlite3* database_ = nullptr;
     std::string notice_;
     std::vector<Account> added_;                  // that aren't in the file yet
+    std::set<int> damaged_;                       // accounts whose state must be kept aside
     std::map<int, std::vector<uint8_t>> unsaved_; // states by account
     bool isFailing_ = false;                      // which the log has been told
     std::map<int, std::string> tokens_;           // by account

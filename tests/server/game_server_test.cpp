@@ -157,6 +157,18 @@ TEST_F(AccountsFile, IsSetAsideWhenItIsDamaged) {
     }
 }
 
+// Stands for a full disk: no file may grow.
+struct NoRoom {
+    NoRoom() {
+        std::signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &before);
+        rlimit none{0, before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &none);
+    }
+    ~NoRoom() { setrlimit(RLIMIT_FSIZE, &before); }
+    rlimit before;
+};
+
 TEST_F(AccountsFile, KeepsAPlayerWhomNobodyCanReadAnyMore) {
     int id = 0;
     {
@@ -166,11 +178,13 @@ TEST_F(AccountsFile, KeepsAPlayerWhomNobodyCanReadAnyMore) {
     }
     Open();
     {
+        NoRoom full;
         Client client(server->Port());
         EXPECT_GT(client.LogInAsGuest()->player->gold, 0) << "he begins anew";
+        EXPECT_THAT(client.Receive<BroadcastTipTocT>().tip, testing::HasSubstr("无法保存"));
         EXPECT_THAT(client.Receive<BroadcastTipTocT>().tip, testing::HasSubstr("已损坏"));
     }
-    EXPECT_THAT(log.TakeErrors(), ElementsAre(testing::HasSubstr("is damaged")));
+    EXPECT_THAT(log.TakeErrors(), ElementsAre(testing::HasSubstr("is damaged"), testing::HasSubstr("can't be saved")));
     server.reset();
     std::ifstream in(file);
     std::string bytes(std::istreambuf_iterator<char>(in), {});
@@ -194,18 +208,6 @@ TEST_F(AccountsFile, NoticesAWrongByte) {
     std::fstream(file).seekp(static_cast<int>(place) + 50).put(static_cast<char>(bytes[place + 50] + 1));
     EXPECT_FALSE(Accounts(file).Load(1));
 }
-
-// Stands for a full disk: no file may grow.
-struct NoRoom {
-    NoRoom() {
-        std::signal(SIGXFSZ, SIG_IGN);
-        getrlimit(RLIMIT_FSIZE, &before);
-        rlimit none{0, before.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &none);
-    }
-    ~NoRoom() { setrlimit(RLIMIT_FSIZE, &before); }
-    rlimit before;
-};
 
 TEST_F(AccountsFile, MayFindNoRoomForAWhile) {
     Open();
