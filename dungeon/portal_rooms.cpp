@@ -15,6 +15,7 @@
 #include "net/proto/records_generated.h"
 #include "platform/animation/animator.h"
 #include "services/training_vo.h"
+#include "ui/key_text.h"
 #include "ui/ui.h"
 #include "ui/ui_dialog.h"
 #include "ui/ui_difficulty_select.h"
@@ -36,7 +37,8 @@ void StartRoom::Generate() {
 
     Vector3 corner = LocalCenter() * 1.4f;
     if (config.NeedUnLimitedPart) PlaceRobot(corner);
-    if (PlayerPrefsUtil::GetInt(GamePlayerPrefs::TECH) == 2) PlaceRobot(corner + Vector3(0, 1, 0), "拖动摇杆\n移动至下一房间");
+    if (PlayerPrefsUtil::GetInt(GamePlayerPrefs::TECH) == 2)
+        PlaceRobot(corner + Vector3(0, 1, 0), KeyText::Choose("拖动摇杆\n移动至下一房间", "按WASD键\n移动至下一房间"));
 }
 
 // ---- end

@@ -193,19 +193,25 @@ platform::Routine Enemy::DieDestroy() {
 void Enemy::OnDeathEnd() {
     if (!Physics->Enabled()) return Vanish(); // something has ended its dissolving
     auto place = transform();
+    Vector3 lies = Ragdoll->Place();
     bool seen = gameObject()->activeInHierarchy(); // else it died before it came, and leaves nothing
     int bomb = AffixHelper::GetFeatureIntValue(Dungeon::CurrentAffixes(), AffixFeatureType::BombDeathBulletCurve,
                                                [](int first, int) { return first; });
+    platform::Ref<BulletCurveBase> curve;
     if (auto curvePrefab = enemyData_->enemyDeathCurve.get(); curvePrefab && seen) {
         BulletCurveCtrl->AddBulletCurve(*curvePrefab, place, nullptr, false);
-        if (auto curve = BulletCurveCtrl->GetBulletCurve(*curvePrefab, place)) curve->CreateBullet();
+        curve = BulletCurveCtrl->GetBulletCurve(*curvePrefab, place);
     } else if (bomb > 0 && seen) {
         BulletCurveCtrl->AddBulletCurve(bomb, place, nullptr, false);
-        if (auto curve = BulletCurveCtrl->GetBulletCurve(place, bomb)) curve->CreateBullet();
+        curve = BulletCurveCtrl->GetBulletCurve(place, bomb);
+    }
+    if (curve) {
+        curve->transform()->SetPosition(lies + platform::Up);
+        curve->CreateBullet();
     }
     if (auto trapPrefab = enemyData_->enemyDeathTrap.get(); trapPrefab && seen) {
         auto trap = trapPrefab->Instantiate();
-        trap->transform()->SetPosition(place->position());
+        trap->transform()->SetPosition(lies);
         TrapManager::Instance().AddTrap(trap->GetComponent<TrapDef>());
     }
     Physics->SetEnabled(false);

@@ -53,4 +53,11 @@ void RagdollCtrl::AddForce(platform::Vector3 force) {
         if (part.body) part.body->AddForce(force);
 }
 
+platform::Vector3 RagdollCtrl::Place() const {
+    auto place = Owner->transform()->position();
+    if (!activeRagdoll || rigidbodies.empty() || !rigidbodies.front().body) return place;
+    auto body = rigidbodies.front().body->transform()->position();
+    return {body.x, place.y, body.z};
+}
+
 } // namespace Tessar

@@ -22,6 +22,7 @@ public:
     bool IsOn() const { return activeRagdoll; }
     void Enable(bool enable);               // off: the model stands again as it did when it was switched on
     void AddForce(platform::Vector3 force); // to every body
+    platform::Vector3 Place() const;        // on the ground, where a limp body has flown; else where the unit is
 
     platform::Ref<Unit> Owner;
 

@@ -308,7 +308,8 @@ TEST_F(EnemyTest, SomeAreDangerousAfterTheirDeath) {
         Strike(*enemy, 9999);
         Seconds(0.5f);
         int before = HeroLife();
-        hero->transform()->SetPosition(enemy->transform()->position());
+        Vector3 body = enemy->transform()->FindDeep("Hips")->position(); // it has flown away from where it was hit
+        hero->transform()->SetPosition({body.x, 0, body.z});
         EXPECT_TRUE(FramesUntil(4, [&] { return HeroLife() < before; }));
         Seconds(5);
     }
