@@ -234,6 +234,13 @@ TEST_F(Arsenal, EveryPartFitsTheWeaponInHand) {
     EXPECT_TRUE(circles.empty());
 }
 
+TEST_F(Arsenal, WhatChangesShotsFitsWhoeverShoots) {
+    constexpr int Fire = 2001, Energy = 2049, Rifle = 41011, Axe = 42011, Saw = 42032, Beacon = 47021;
+    for (auto& [part, weapon, fits] : {std::tuple(Fire, Rifle, true), {Fire, Axe, false}, {Fire, Saw, false},
+                                       {Energy, Axe, true}, {Fire, Beacon, true}}) // its pet shoots
+        EXPECT_EQ(PartHelper::Fits(part, weapon), fits) << part << " on " << weapon;
+}
+
 // The second move has nowhere to go, and so the first can't be done, either.
 TEST_F(Arsenal, ABadAnswerToASwitchCostsNoWeapon) {
     Arm(41011, 42011);

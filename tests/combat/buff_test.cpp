@@ -1,3 +1,4 @@
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include "foundation/event_dispatcher.h"
@@ -53,7 +54,7 @@ struct Listener : platform::Tracked {
     std::function<void()> then;
     void Hear(const std::any& param) {
         auto& update = std::any_cast<const BuffUpdate&>(param);
-        told.push_back((update.added ? "+" : "-") + std::to_string(static_cast<int>(update.type)));
+        told.push_back(fmt::format("{}{}", update.added ? "+" : "-", static_cast<int>(update.type)));
         if (then) std::exchange(then, nullptr)();
     }
 };
