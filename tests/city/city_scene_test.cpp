@@ -200,6 +200,13 @@ TEST_F(CitySceneTest, WhoFallsTogetherWithTheFinalBossHasWonTheCity) {
     EXPECT_EQ(GameContext::worldDifficulty, difficulty);
 }
 
+TEST_F(CitySceneTest, AnEasierCityTakesNothingBack) {
+    GameContext::worldDifficulty = city().Data->Difficulty + 2;
+    city().ExitFinalBoss();
+    EXPECT_FALSE(CityAreaBlockManager::CurrentCity());
+    EXPECT_EQ(GameContext::worldDifficulty, city().Data->Difficulty + 2);
+}
+
 TEST_F(CitySceneTest, TheServerOpensTheWayToTheFinalBoss) {
     Proto::CompleteGridTocT toc;
     toc.areaId = 1;

@@ -127,6 +127,11 @@ TEST_F(AffixTest, ResistedElementsDontCount) {
     EXPECT_EQ(taken.color, (platform::Color{0, 0, 1, 1}));
     EXPECT_FALSE(ResistHelper::CanDamageForSingleAttr(*target, DamageAttr::Fire));
     EXPECT_TRUE(ResistHelper::CanDamageForSingleAttr(*target, DamageAttr::Ice));
+
+    auto puddle = OneBuff(Buff::BuffType::ST_PoisonAmplifyDamage, {"50"});
+    EXPECT_FALSE(ResistHelper::IsBuffResist(*target, puddle.get()));
+    Buff::BuffHelper::AddBuffGroup(OneBuff(Buff::BuffType::ST_ResistPoison, {}), nullptr, {target});
+    EXPECT_TRUE(ResistHelper::IsBuffResist(*target, puddle.get()));
 }
 
 } // namespace

@@ -2,10 +2,15 @@
 
 #include "tests/support/in_the_hall.h"
 
+#include "app/data/carrier_co.h"
 #include "combat/bullets/bullet.h"
 #include "combat/bullets/bullet_group_manager.h"
 #include "combat/effects/affix_helper.h"
+#include "combat/effects/affix_level.h"
 #include "combat/effects/magic_circle.h"
+#include "combat/weapons/part.h"
+#include "units/carrier.h"
+#include "units/carrier_ctrl.h"
 
 namespace Tessar {
 namespace {
@@ -87,6 +92,30 @@ TEST_F(AffixesInAFight, ScatterAddsABulletToEachShot) {
     ASSERT_GT(usual, 0);
     GiveAffix(7);
     EXPECT_EQ(MostBullets(1), usual + 1);
+}
+
+TEST_F(AffixesInAFight, HigherGradesCostMoreOrLoseLess) {
+    auto grade = [](int id, int level) {
+        return Battle::Affix::ConfigForLevel(*Battle::Affix::AffixHelper::GetAffixConfig(id), level, {})->skills[0];
+    };
+    auto cost = [&](int level) {
+        auto scatter = grade(7, level);
+        for (auto& buff : scatter->RelationBuffs[0]->buffs)
+            if (buff.type == BuffType::ST_EpCost) return buff.params_value[0];
+        return std::string();
+    };
+    EXPECT_EQ(cost(1), "0");
+    EXPECT_EQ(cost(3), "2");
+    EXPECT_EQ(grade(8, 1)->paramStrings[0], "-20");
+    EXPECT_EQ(grade(8, 3)->paramStrings[0], "-16");
+}
+
+TEST_F(AffixesInAFight, PartsMakeVehiclesStronger) {
+    constexpr int BetterFirePart = 2002, Tank = 1001;
+    hero->WeaponCtrl->GetCurWeapon()->InstallPart(0, PartHelper::CreatePart(BetterFirePart));
+    Carrier::CarrierCtrl::Instance().EquipCarrier(Tank, -1);
+    auto& tank = hero->PlayerCarrier->CarrierDate;
+    EXPECT_EQ(tank.CarrierAddDamage, tank.OriginCfg->carrierAtk + 6);
 }
 
 TEST_F(AffixesInAFight, CriticalBulletsGoOnToThoseBehind) {

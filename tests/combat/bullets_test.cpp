@@ -19,6 +19,7 @@
 #include "combat/bullets/store_force_curve_fire.h"
 #include "combat/effects/buff_factory.h"
 #include "combat/property.h"
+#include "dungeon/decorate.h"
 #include "dungeon/room_manager.h"
 #include "enemies/enemy.h"
 #include "enemies/enemy_manager.h"
@@ -159,6 +160,27 @@ TEST_F(BulletsTest, APiercingShotHurtsEachOnItsWayUpToTheWall) {
     EXPECT_FALSE(Flying()[0]->bulletList[0]->gameObject()->activeSelf());
     world.Frames(15);
     EXPECT_THAT(Flying(), IsEmpty());
+}
+
+TEST_F(BulletsTest, SomeShotsPassWallsAndHurtWhatStandsBehind) {
+    AddWall({0, 1, 2});
+    auto body = SceneObject::Create("prop");
+    body->SetTag(GameTag::Breakable);
+    body->SetLayer(GameLayer::Wall);
+    body->transform()->SetPosition({0, 1, 4});
+    body->AddComponent<platform::BoxCollider>();
+    auto prop = body->AddComponent<Decorate>();
+    world.Frame(); // it misses its configuration
+    log.errors.clear();
+    prop->init = true;
+    prop->curHp = 100;
+    for (bool passes : {false, true}) {
+        auto gun = Gun(10, 1);
+        gun->bulletCurveData_.bulletGroupData.bThroughWall = passes;
+        gun->CreateBullet();
+        world.Frames(60);
+        EXPECT_FLOAT_EQ(prop->curHp, passes ? 85 : 100);
+    }
 }
 
 TEST_F(BulletsTest, ASalvoSpreadsLikeAFanAndGrowsWithBuffs) {

@@ -150,6 +150,9 @@ TEST_F(WeaponTest, AStrikeReachesWhatIsAhead) {
     weapon->ChangeToNoEgState(false);
     weapon->UseCloseAtk();
     EXPECT_THAT(behind->hits, ElementsAre(7));
+    Buff::BuffHelper::AddBuffGroup(OneBuff(BuffType::ST_CloseAtkDmg, {"3"}), nullptr, {hero.get()});
+    weapon->UseCloseAtk();
+    EXPECT_THAT(behind->hits, ElementsAre(7, 10));
 }
 
 TEST_F(WeaponTest, AHeldLaserEatsEnergyWhileThereIsSome) {

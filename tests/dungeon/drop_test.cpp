@@ -27,7 +27,8 @@ struct DropTest : InADungeon {
             {"id": 1, "gType": 3, "level": 1}, {"id": 2, "gType": 3, "level": 2}, {"id": 3, "gType": 5},
             {"id": 11, "gType": 4, "level": 1, "quality": 1}, {"id": 12, "gType": 4, "level": 1, "quality": 2},
             {"id": 13, "gType": 4, "level": 1, "quality": 2}, {"id": 14, "gType": 4, "level": 3})");
-        world.WriteTable("DropGroup", R"({"id": 1, "goods": "1_2_5,2_1_5,11_1_5"})");
+        world.WriteTable("DropGroup", R"({"id": 1, "goods": "1_2_5,2_1_5,11_1_5"},
+            {"id": 2, "goods": "1_1_0,2_1_5,11_1_0"})");
         world.WriteTable("General", R"({"id": 3001, "value": "1"}, {"id": 3002, "value": "1"})");
         world.WriteTable("OpenWorldDropWeight", R"(
             {"id": 1, "level": 1, "type": 2, "difficulty": 1, "dropWeight": 1, "dropNumber": 2},
@@ -119,6 +120,8 @@ TEST_F(DropTest, AGroupGivesDifferentEntriesOrNothing) {
     Drops().DropByGroup(1, 3, {}, {11}, false);
     EXPECT_THAT(Items(), IsEmpty());
     EXPECT_TRUE(log.HasError("3数量大于配置的物品数2"));
+    for (int i = 0; i < 10; ++i) Drops().DropByGroup(2, 1, {}, {}, false);
+    EXPECT_EQ(Items(), std::vector(10, 2)) << "the others weigh nothing";
 }
 
 TEST_F(DropTest, TheCityGivesNoMoreThanItsLevelsAllow) {

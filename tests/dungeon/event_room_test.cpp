@@ -138,6 +138,9 @@ TEST_F(EventRoomTest, OneOfThreeChestsCanBeHad) {
     ASSERT_TRUE(Offered());
     UI::Panel<UIMain>()->DoHandleAction();
     EXPECT_FALSE(Offered());
+    for (auto* crate : {"Crate_1", "Crate_3"})
+        for (auto* prize : room->ElementGo->transform()->Find(crate)->Children())
+            EXPECT_FALSE(prize->gameObject()->activeSelf()) << crate;
     auto& pack = PackageMgr::Instance().playerPackageItems;
     EXPECT_EQ(std::ranges::count_if(pack, [](auto& item) { return item != nullptr; }), 1);
 }
@@ -203,6 +206,11 @@ TEST_F(EventRoomTest, ShopTablesSellOnce) {
     table->BuyItem();
     EXPECT_EQ(Gold(), 29);
     PackageMgr::Instance().SetPurse({.gold = 70});
+    auto& cells = PackageMgr::Instance().playerPackageItems;
+    cells.fill(std::make_shared<ItemVo>());
+    table->BuyItem();
+    EXPECT_EQ(Gold(), 70) << "there is no room for it";
+    cells.fill(nullptr);
     table->BuyItem();
     table->BuyItem();
     EXPECT_EQ(Gold(), 40);

@@ -119,6 +119,8 @@ TEST_F(LayerTest, AFightShutsTheDoorsAndIsRewardedOnce) {
     ASSERT_EQ(Crates(*FightRoom()), 1);
     EXPECT_EQ(FightRoom()->transform()->Find("Crate")->position(), platform::Vector3(24.5f, 0, 7.5f))
         << "the hero stands where it would come";
+    for (int room : {2, 1}) dungeon.EnterRoom(dungeon.CurrentLayer->GetRoom(room));
+    EXPECT_FALSE(Closed()) << "it was won";
 }
 
 TEST_F(LayerTest, ItsDifficultyDecidesWhatFalls) {

@@ -324,6 +324,38 @@ TEST_F(RulesTest, TheShopSellsForWhatThingsCost) {
     EXPECT_EQ(Answer(player, ShopRefreshTosT{}).result, ShopRefreshResultPo::GoldNotEnough);
 }
 
+TEST_F(RulesTest, SomeGoodsAreReducedAndSomeCostMedals) {
+    auto sold = tables;
+    sold.items = {};
+    for (int id = 101; id <= 107; ++id) {
+        auto row = std::make_shared<ItemCo>(*tables.Item(Part));
+        row->id = id;
+        row->buyPrice = 1000;
+        sold.items.rows.push_back(row);
+        sold.items.byId[id] = row;
+    }
+    Player buyer(sold, 2, false, Noon);
+    auto& info = buyer.Info();
+    info.gold = 10'000;
+    info.tzCoin = info.yzCoin = 100;
+    ShopBuyTosT buy;
+    buy.tabType = ShopTabTypePo::Part;
+    struct { int32_t& purse; int paid; } cases[] = {
+        {info.gold, 1000}, {info.gold, 1000}, {info.gold, 800}, {info.tzCoin, 20},
+        {info.gold, 1000}, {info.gold, 500},  {info.yzCoin, 4},
+    };
+    for (auto& c : cases) {
+        buy.itemId = 101 + buy.cellId;
+        int before = c.purse;
+        ASSERT_EQ(Answer(buyer, buy).result, ShopBuyResultPo::Success);
+        EXPECT_EQ(before - c.purse, c.paid) << "offer " << buy.cellId;
+        ++buy.cellId;
+    }
+    info.gold = 130;
+    EXPECT_EQ(Answer(buyer, ShopRefreshTosT{}).result, ShopRefreshResultPo::Success);
+    EXPECT_EQ(info.gold, 30);
+}
+
 TEST_F(RulesTest, MailsKeepWhatThePackCantTake) {
     GetGiftFromCodeTosT code;
     code.giftCode = "nothing";
@@ -421,7 +453,9 @@ TEST_F(RunTest, TrainingPaysOnceForEachDifficulty) {
     EXPECT_EQ(first.award->diamond, 5);
     EXPECT_EQ(first.update->diamond, diamond + 5);
     EXPECT_EQ(first.update->packItems.at(0)->itemNum, 2);
+    tos.star = 1;
     auto again = Answer(player, tos);
+    EXPECT_EQ(again.levelInfo->star, 3) << "his best counts";
     EXPECT_TRUE(again.levelInfo->awardGet);
     EXPECT_FALSE(again.award || again.update);
     EXPECT_EQ(player.Game().training->completeDifficulty, 1);
@@ -470,6 +504,9 @@ TEST_F(RulesTest, RevivesCostWhatTheyShould) {
     player.Info().diamond = 50;
     EXPECT_EQ(revive(ReliveTypePo::Diamond).leftDiamond, 0);
     EXPECT_EQ(player.Game().bossTrain->reliveTimes, 1) << "a boss training run counts its revives, too";
+
+    player.SetTime(Noon + Day);
+    EXPECT_EQ(revive(ReliveTypePo::Free).result, PlayerReliveResultPo::Success) << "once each day";
 }
 
 TEST_F(RulesTest, BossTraining) {
@@ -512,6 +549,42 @@ TEST_F(RulesTest, BossTraining) {
     EXPECT_EQ(Answer(player, enter).result, EnterBossTrainResultPo::NoData) << "crates that no table knows";
     enter.data->rooms.pop_back();
     EXPECT_EQ(Answer(player, enter).challengeCount, 1);
+}
+
+TEST_F(RulesTest, HarderBossTrainingsPayMoreAndOpenOneByOne) {
+    auto harder = tables;
+    for (int level : {1, 2}) {
+        auto row = std::make_shared<BossTrainLevelDifficultyCo>();
+        row->difficulty = 2;
+        row->level = level;
+        row->awardItemIds = "4_3_1"; // medals
+        harder.bossTrainLevels.rows.push_back(row);
+    }
+    Player trained(harder, 2, false, Noon);
+    EnterBossTrainTosT enter;
+    enter.data = std::make_unique<BossTrainPoT>();
+    enter.data->difficulty = 2;
+    for (int level : {1, 2})
+        for (auto type : {BossTrainRoomTypePo::Boss, BossTrainRoomTypePo::Crate}) {
+            enter.data->rooms.push_back(std::make_unique<BossTrainRoomPoT>());
+            enter.data->rooms.back()->type = type;
+            enter.data->rooms.back()->level = level;
+        }
+    EXPECT_EQ(Answer(trained, enter).result, EnterBossTrainResultPo::NoData) << "the first comes first";
+    trained.Game().bossTrain->maxCompleteDifficulty = 1;
+    EXPECT_EQ(Answer(trained, enter).result, EnterBossTrainResultPo::Success);
+
+    auto before = trained.Info();
+    CompleteBossTrainRoomTosT complete;
+    EXPECT_EQ(Answer(trained, complete).maxCompleteDifficulty, 0) << "another boss waits";
+    EnterBossTrainRoomTosT crate;
+    crate.roomIndex = 1;
+    Answer(trained, crate);
+    EXPECT_EQ(trained.Info().gold - before.gold, 600);
+    EXPECT_EQ(trained.Info().yzCoin - before.yzCoin, 2);
+    EXPECT_EQ(trained.Info().tzCoin - before.tzCoin, 3);
+    complete.roomIndex = 2;
+    EXPECT_EQ(Answer(trained, complete).maxCompleteDifficulty, 2);
 }
 
 TEST_F(RulesTest, ACityIsClearedCellByCell) {
@@ -569,6 +642,7 @@ TEST_F(RulesTest, ACityIsClearedCellByCell) {
     EXPECT_FALSE(boss.finalBossPt);
     auto last = clear(3);
     EXPECT_EQ(last.progress, 2);
+    EXPECT_EQ(city.worldProgress, 2) << "for the next login";
     EXPECT_EQ(*last.finalBossPt, PtPo(2, 0)) << "in the open, not inside the house that was cleared";
     EXPECT_FALSE(clear(4).finalBossPt) << "it is open already";
     EXPECT_EQ(clear(9).result, CompleteGridResultPo::NoGrid);
@@ -579,6 +653,9 @@ TEST_F(RulesTest, ACityIsClearedCellByCell) {
     built.grids[0]->pt = nullptr;
     Answer(player, upload);
     EXPECT_EQ(*clear(3).finalBossPt, PtPo(3, 0));
+    built.finalBossId = 0;
+    Answer(player, upload);
+    EXPECT_FALSE(clear(3).finalBossPt) << "nobody waits behind it";
 
     EXPECT_EQ(Answer(player, CompleteCityStepTosT{}).maxCompleteStep, 3);
     EXPECT_THAT(player.Game().city->areas, IsEmpty());

@@ -316,7 +316,7 @@ struct CityTest : ConverterTest {
         first.finalBossId = 7301;
         for (int x : {5, 2, 9})
             first.gridVos->Set({x, 1}, {.pt = {x, 1}, .parentPt = {x, 0}, .type = SpAreaType::Copy, .bossId = -1,
-                                        .copy = {.id = 11, .affixIds = {3}, .complete = true}});
+                                        .copy = {.id = 11, .affixIds = {3}, .complete = true}, .battleComplete = true});
         first.BattleVos->push_back(std::make_shared<OpenCity::BattleGridVo>(
             OpenCity::BattleGridVo{{1, 1}, {{1, 1}, {1, 2}, {2, 2}}, {4, 5, 6}, true, 8}));
         city.AreaBlocks[1].id = 2;
@@ -346,7 +346,9 @@ TEST_F(CityTest, ComesBackAsItWas) {
     ASSERT_EQ(back.AreaBlocks.size(), 2u);
     EXPECT_EQ(back.AreaBlocks[0].prevLink, Direction::None);
     EXPECT_EQ(back.AreaBlocks[1].prevLink, Direction::Right);
-    EXPECT_EQ(back.AreaBlocks[0].gridVos->Find({2, 1})->copy.id, 11);
+    auto& cell = *back.AreaBlocks[0].gridVos->Find({2, 1});
+    EXPECT_EQ(cell.copy.id, 11);
+    EXPECT_TRUE(cell.copy.complete && cell.battleComplete);
     EXPECT_EQ(back.AreaBlocks[0].BattleVos->at(0)->rangePtList[2], (OpenCity::Pt{2, 2}));
     EXPECT_EQ(Write(back).Bytes(), Write(city).Bytes()) << "cells keep their order, too";
 }

@@ -2,6 +2,7 @@
 
 #include "app/data/data_loader.h"
 #include "dungeon/drop_manager.h"
+#include "dungeon/event_room.h"
 #include "services/item_helper.h"
 #include "services/item_proto_converter.h"
 #include "services/item_vo.h"
@@ -69,8 +70,8 @@ TEST_F(FindsTest, WhatIsPaidStaysPaid) {
     auto& packCtrl = PackCtrl::Instance();
     server.ForEachPlayer([](Server::Player& player) { player.Info().gold = 100; });
     packCtrl.TosGetGold(5); // its answer is from before he pays
-    pack.SetPurse({.gold = 40});
-    packCtrl.TosGetGold(-60);
+    pack.SetPurse({.gold = 100});
+    EXPECT_TRUE(EventRoom::Pay(60));
     int most = 0;
     Wait([&] {
         most = std::max(most, pack.gold);
