@@ -21,7 +21,7 @@ using Clock = Session::Clock;
 namespace {
 
 constexpr auto RestWhenFull = std::chrono::seconds(1);
-constexpr auto LongestEnd = std::chrono::seconds(1); // whatever arrives meanwhile
+constexpr auto LongestEnd = std::chrono::seconds(5); // whatever arrives meanwhile
 
 } // namespace
 

@@ -4,6 +4,7 @@
 #include "app/data/item_tables.h"
 #include "dungeon/drop_manager.h"
 #include "dungeon/room.h"
+#include "net/net_proxy.h"
 #include "services/item_vo.h"
 #include "tests/support/fight.h"
 
@@ -16,6 +17,7 @@ struct InADungeon : Fight {
             world.Write(std::string("Assets/Res/Prefabs/Effect/") + effect + ".prefab", "{}");
         world.Write("Assets/Res/Prefabs/Effect/WrapperMoveScale.prefab", R"({"WrapperEngineObject": {}})");
         GameContext::game->config.networkMode = false;
+        GameContext::NetClient = std::make_shared<Network::NetProxy>();
     }
     // The items that lie on the ground, by their numbers.
     static std::vector<int> Items() {
