@@ -54,7 +54,6 @@ struct CapsuleCollider : Collider {
     Axis direction = Axis::Y;                    // along which it is long
     void SetCenter(Vector3 value) { center = value, Changed(); }
     void SetRadius(float value) { radius = value, Changed(); }
-    void SetHeight(float value) { height = value, Changed(); }
     void SetDirection(Axis value) { direction = value, Changed(); }
 
     physics::Shape WorldShape() const override;

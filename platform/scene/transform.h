@@ -67,7 +67,6 @@ public:
     int SiblingIndex() const;
     void SetSiblingIndex(int index);
     void SetAsLastSibling();
-    void SetAsFirstSibling() { SetSiblingIndex(0); }
 
     // What places it within the user interface, or null: there the position follows from the parent's rectangle.
     RectTransform* rect() const { return rect_; }
