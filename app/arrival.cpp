@@ -5,6 +5,7 @@
 #include "app/game_context.h"
 #include "app/holds.h"
 #include "foundation/input_ctrl.h"
+#include "services/mail_ctrl.h"
 #include "ui/ui_main.h"
 #include "ui/ui_main_func.h"
 #include "ui/ui_mask.h"
@@ -18,6 +19,7 @@ void Arrival::FreeControls() {
     With<UIMain>([](auto& main) { main.EnableTouchMask(false); });
     InputCtrl::Instance().FixDirection = false;
     UI::ClosePages();
+    MailCtrl::Instance().ForgetRequests(); // a page on its way would open here
     for (auto* held : {&Holds::time, &Holds::controls}) held->EndAll(); // a hint may have come along
 }
 

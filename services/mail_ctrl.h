@@ -20,7 +20,7 @@ public:
     using RewardMailListener = platform::Delegate<void(bool any)>;
 
     void TosGetMail();                 // shows the mails; not before the tutorial is done
-    void ForgetRequests() { _opening = false; } // their connection is gone
+    void ForgetRequests() { _opening = false; } // their connection is gone, or the place
     void TosCheckContainRewardMail();  // tells the listeners whether any mail still holds something
     void RegisterCheckRewardMailState(RewardMailListener listener) { _listeners.push_back(std::move(listener)); }
     void UnRegisterCheckRewardMailState(const RewardMailListener& listener) { std::erase(_listeners, listener); }

@@ -1,5 +1,6 @@
 // Gift codes, mails and the shop, as a player uses them, against the local server.
 
+#include "app/arrival.h"
 #include "foundation/player_prefs_util.h"
 #include "guide/boss_train_vo.h"
 #include "net/proto/shop_generated.h"
@@ -140,6 +141,15 @@ TEST_F(MailAndShopTest, MailsGiveWhatTheyHoldAndThenGo) {
     panel->OneKeyDelete();
     Wait([&] { return panel->datas.empty(); });
     EXPECT_TRUE(panel->noMailPanel->activeSelf() && !panel->mailPanel->activeSelf());
+}
+
+TEST_F(MailAndShopTest, MailsThatComeLateStayClosedInTheNextPlace) {
+    int heard = 0;
+    MailCtrl::Instance().RegisterCheckRewardMailState([&](bool) { ++heard; });
+    MailCtrl::Instance().TosGetMail();
+    Arrival::FreeControls();
+    Wait([&] { return heard > 0; });
+    EXPECT_FALSE(UI::IsOpened(UI::Mail));
 }
 
 TEST_F(MailAndShopTest, WhatFindsNoRoomStaysInTheMail) {

@@ -1,0 +1,12 @@
+#!/bin/sh
+# Runs the compiler through ccache, so that compiling anew what hasn't changed costs nothing.
+
+# It must look past the precompiled headers, which are made anew after any change, even of a comment: the compiler
+# compares the files.
+export CCACHE_COMMENTS=1 CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
+
+# A precompiled header must not be there while it is made: it would be taken for one of its own sources.
+for word; do
+    case $word in *.gch) rm -f "$word" ;; esac
+done
+exec ccache "$@"
