@@ -144,6 +144,7 @@ TEST_F(MailAndShopTest, MailsGiveWhatTheyHoldAndThenGo) {
 }
 
 TEST_F(MailAndShopTest, MailsThatComeLateStayClosedInTheNextPlace) {
+    PlayerPrefsUtil::SetInt(GamePlayerPrefs::GUIDESCENE, 1);
     int heard = 0;
     MailCtrl::Instance().RegisterCheckRewardMailState([&](bool) { ++heard; });
     MailCtrl::Instance().TosGetMail();
