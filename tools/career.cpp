@@ -183,7 +183,7 @@ private:
 
     // He buys a gun that is better than his, and looks at other offers as long as he could pay one. Answers the price.
     int Shop() {
-        constexpr int Prices[] = {150, 150, 400, 1200, 4000, 15000, 50000}; // without any discount, by quality
+        constexpr int Prices[] = {150, 150, 400, 1200, 4000, 24000, 80000}; // without any discount, by quality
         constexpr auto Tab = Proto::ShopTabTypePo::Weapon;
         auto& gold = PackageMgr::Instance().gold;
         int before = gold;
@@ -208,6 +208,7 @@ private:
             if (cell >= 0) ShopCtrl::Instance().TosShopBuy(Tab, cell, itemId);
             else ShopCtrl::Instance().TosShopRefresh();
             Answers();
+            UI::Close(UI::GetAwardEffect); // the game stands still behind it
             TakeBest(0, false);
             Mount();
         }
