@@ -45,8 +45,16 @@ std::set<int> Fighter::Keys() {
     auto keys = Hands::KeysOf(way_);
     if (rolls_) keys.insert(Hands::KeyE);
     if (TakesOtherWeapon()) keys.insert(Hands::KeyQ);
-    else if (GameContext::hero->EnableInput()) keys.insert(Hands::KeySpace);
+    else if (GameContext::hero->EnableInput() && !LetsGo()) keys.insert(Hands::KeySpace);
     return keys;
+}
+
+bool Fighter::LetsGo() {
+    constexpr int Charge = 39, Pause = 3; // frames
+    auto weapon = GameContext::hero->WeaponCtrl->GetCurWeapon();
+    if (!weapon || weapon->GetWeaponData()->weaponType != WeaponStyle::STORE) return false;
+    charged_ = (charged_ + 1) % (Charge + Pause);
+    return charged_ >= Charge;
 }
 
 bool Fighter::TakesOtherWeapon() {

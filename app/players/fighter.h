@@ -28,12 +28,14 @@ private:
     float CostOf(platform::Vector3 at, platform::Vector3 way) const;
     float Wish(platform::Vector3 place) const;
     bool TakesOtherWeapon(); // a blade on his back while he has no energy, and later the gun again
+    bool LetsGo();           // what charges shoots when fire is let go
 
     bool rolls_ = false;                              // out of danger
     std::map<const void*, platform::Vector3> places_; // a frame ago
     std::vector<std::vector<Danger>> memory_;         // he acts on the oldest
     platform::Vector3 way_{0};
     int untilSwitch_ = 0;                             // frames before he may take another again
+    int charged_ = 0;                                 // frames that he has held fire
     int sinceDecision_ = 0;                           // frames until he thinks again
 };
 
