@@ -151,6 +151,8 @@ void CityAreaBattleCtrl::EnterBattle(const AreaBlockVo& areaBlock, Pt pt) {
     auto* grid = Find(areaBlock, pt);
     if (!grid || grid->isInBattle || !grid->needBattle()) return;
     CurBattleArea = grid;
+    if (auto plane = GameContext::NavPlane) // enemies come from all over that ground
+        plane->transform()->SetPosition(grid->battleGridObj->transform()->position());
     grid->EnterBattleGrid();
     ShowWaysOut(false);
 }
@@ -176,6 +178,7 @@ void CityAreaBattleCtrl::ExitBattle() {
     if (auto area = std::exchange(CurBattleArea, nullptr)) {
         utils::Debugger::Log("当前战斗区域 -> {0},{1}", area->pt.x, area->pt.y);
         area->ExiteBattleGrid();
+        if (auto cell = CityAreaBlockManager::Instance().curCityGrid) cell->OnEnter(); // the plane is his again
     }
     ShowWaysOut(true);
 }

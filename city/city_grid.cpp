@@ -67,6 +67,7 @@ void CityGridCommon::InitNearGrid() {
 }
 
 void CityGridCommon::OnEnter() {
+    if (CityAreaBlockManager::Instance().BattleCtrl.CurBattleArea) return; // it has the plane
     if (areaBlock.gridVos->Find(pt - Pt{0, 1}) && GameContext::NavPlane)
         GameContext::NavPlane->transform()->SetPosition(transform()->position());
 }

@@ -3,6 +3,7 @@
 #include "app/data/weapon_data.h"
 #include "app/game_context.h"
 #include "app/players/hands.h"
+#include "city/city_area_block_manager.h"
 #include "combat/bullets/bullet.h"
 #include "combat/bullets/bullet_group_manager.h"
 #include "combat/bullets/explosion.h"
@@ -37,6 +38,14 @@ float Fighter::Danger::DistanceTo(Vector3 place, float seconds) const {
     float length = platform::Length(until);
     if (length > 0) way -= until * std::clamp(glm::dot(way, until) / (length * length), 0.0f, 1.0f);
     return platform::Length(way) - radius;
+}
+
+std::vector<platform::Ref<Enemy>> Fighter::Foes() {
+    auto foes = EnemyManager::Instance().GetAliveEnemyList();
+    bool inCity = GameContext::curScene == SceneType::City && OpenCity::CityAreaBlockManager::Exists();
+    auto street = inCity ? OpenCity::CityAreaBlockManager::Instance().BattleCtrl.CurBattleArea : nullptr;
+    if (street) std::erase_if(foes, [&](auto& enemy) { return enemy->enemyArea != street; });
+    return foes;
 }
 
 std::set<int> Fighter::Keys() {
@@ -136,7 +145,7 @@ float Fighter::CostOf(Vector3 at, Vector3 way) const {
 float Fighter::Wish(Vector3 place) const {
     auto hero = GameContext::hero;
     float nearest = 1e9f;
-    for (auto& enemy : EnemyManager::Instance().GetAliveEnemyList())
+    for (auto& enemy : Foes())
         nearest = std::min(nearest, platform::Distance(enemy->transform()->position(), place));
     auto weapon = hero->WeaponCtrl->GetCurWeapon();
     bool shoots = hero->EgEnough() && weapon && weapon->GetWeaponData()->weaponType != WeaponStyle::SWORD;

@@ -5,14 +5,18 @@
 #include <vector>
 
 #include "platform/core/math.h"
+#include "platform/core/ref.h"
 
 namespace Tessar {
+
+class Enemy;
 
 // Fights like a fair player: he sees shots, blasts and charges coming, a fifth of a second late, steps or rolls out of
 // their way, keeps in range and takes the energy that lies about.
 class Fighter {
 public:
     std::set<int> Keys(); // to hold in the next frame; ask before each one of the fight
+    static std::vector<platform::Ref<Enemy>> Foes(); // in a street that is closed, only those who fight there
 
 private:
     // What he sees coming.

@@ -17,7 +17,6 @@
 #include "dungeon/room_check_box.h"
 #include "dungeon/room_manager.h"
 #include "enemies/enemy.h"
-#include "enemies/enemy_manager.h"
 #include "foundation/game_const.h"
 #include "guide/boss_train_scene.h"
 #include "guide/guide_city_scene.h"
@@ -132,7 +131,7 @@ bool IsLockedIn() {
 
 std::optional<Vector3> NearestEnemy() {
     std::optional<Vector3> nearest;
-    for (auto& enemy : EnemyManager::Instance().GetAliveEnemyList()) {
+    for (auto& enemy : Fighter::Foes()) {
         auto place = enemy->transform()->position();
         if (!nearest || Far(place) < Far(*nearest)) nearest = place;
     }

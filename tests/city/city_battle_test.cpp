@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "app/data/city_config.h"
+#include "app/players/fighter.h"
 #include "city/city_area_battle_ctrl.h"
 #include "city/city_middle_boss_battle_grid.h"
 #include "city/normal_battle_grid.h"
@@ -88,6 +89,33 @@ TEST_F(CityBattleTest, AnAmbushClosesTheStreetUntilItsLastWaveIsBeaten) {
     city().GenInitialAreaBlockEntity();
     Fight(record->pt);
     EXPECT_FALSE(battles().CurBattleArea) << "it is over for good";
+}
+
+TEST_F(CityBattleTest, NobodyWaitsInTheFarCornerOfAClosedStreet) {
+    auto record = std::ranges::max(*First().BattleVos, {}, [](auto& battle) { return battle->rangePtList.size(); });
+    ASSERT_GT(record->rangePtList.size(), 1u);
+    Put(city().CellCenter(First(), record->pt));
+    Fight(record->pt);
+    auto [low, high] = *battles().CurBattleArea->Bounds();
+    platform::Vector3 inwards(1.5f, 0, 1.5f), here = low + inwards, there = high - inwards;
+    for (int side = 0; side < 2; ++side, std::swap(here, there)) {
+        hero->transform()->SetPosition(here);
+        city().EnterCityGrid(First(), city().GetCurGridPtHeroPosition(First()));
+        auto enemy = EnemyManager::Instance().SyncSpwanEnemyById(1002, there, nullptr, EnemyBorthType::Direct);
+        EXPECT_TRUE(FramesUntil(12, [&] {
+            hero->FullHp();
+            return platform::Distance(enemy->transform()->position(), there) > 8;
+        })) << "from side " << side;
+    }
+    EXPECT_GE(Win(), 0);
+    EXPECT_EQ(GameContext::NavPlane->transform()->position(), city().curCityGrid->transform()->position());
+}
+
+TEST_F(CityBattleTest, WhoPlaysByHimselfLeavesBossesBeyondTheBarriersAlone) {
+    Fight(Ambush()->pt);
+    Seconds(0.2f);
+    EXPECT_EQ(Fighter::Foes(), Opponents());
+    EXPECT_LT(Opponents().size(), EnemyManager::Instance().GetAliveEnemyList().size()) << "bosses wait elsewhere";
 }
 
 TEST_F(CityBattleTest, TheHeroRunsIntoAnAmbushUnlessHeIsLucky) {
