@@ -157,7 +157,8 @@ void NormalCityBattleGrid::CreateBattleAreaCollider() {
     for (auto& cell : rangeBattleGrids) {
         for (Pt step : {Pt{1, 0}, {-1, 0}, {0, 1}, {0, -1}}) {
             auto beyond = CityAreaBlockManager::Instance().GetCityGrid(areaBlock, cell->pt + step);
-            bool isHouse = beyond && beyond->gameObject()->GetComponent<Build::House>();
+            auto house = beyond ? beyond->gameObject()->GetComponent<Build::House>() : nullptr;
+            bool isHouse = house && house->front == 0; // else there is a forecourt, on which one could walk
             auto side = Vector3(static_cast<float>(step.x), 0, static_cast<float>(step.y)) * Half;
             ColliderConfig wall{cell->Center() + side, step.x ? WallDirection::Vertical : WallDirection::Horizontal, !isHouse};
             if (std::erase(walls, wall) == 0) walls.push_back(wall);

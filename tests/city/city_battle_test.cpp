@@ -6,6 +6,7 @@
 #include "app/players/fighter.h"
 #include "city/city_area_battle_ctrl.h"
 #include "city/city_middle_boss_battle_grid.h"
+#include "city/house.h"
 #include "city/normal_battle_grid.h"
 #include "enemies/behaviour/plans.h"
 #include "platform/physics/character_controller.h"
@@ -89,6 +90,24 @@ TEST_F(CityBattleTest, AnAmbushClosesTheStreetUntilItsLastWaveIsBeaten) {
     city().GenInitialAreaBlockEntity();
     Fight(record->pt);
     EXPECT_FALSE(battles().CurBattleArea) << "it is over for good";
+}
+
+TEST_F(CityBattleTest, ABarrierAcrossAForecourtIsSeen) {
+    auto record = Ambush();
+    int forecourts = 0;
+    for (Pt pt : record->rangePtList)
+        for (Pt step : {Pt{1, 0}, {-1, 0}, {0, 1}, {0, -1}}) {
+            auto beyond = city().GetCityGrid(First(), pt + step);
+            auto house = beyond ? beyond->gameObject()->GetComponent<Build::House>() : nullptr;
+            if (!house) continue;
+            house->front = 2.1f;
+            ++forecourts;
+        }
+    ASSERT_GT(forecourts, 0);
+    Put(city().CellCenter(First(), record->pt));
+    Fight(record->pt);
+    for (auto* wall : battles().Holder("Colliders")->Children())
+        if (wall->gameObject()->activeSelf()) EXPECT_TRUE(wall->Children()[0]->gameObject()->activeSelf());
 }
 
 TEST_F(CityBattleTest, NobodyWaitsInTheFarCornerOfAClosedStreet) {
