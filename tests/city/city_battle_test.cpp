@@ -106,8 +106,10 @@ TEST_F(CityBattleTest, ABarrierAcrossAForecourtIsSeen) {
     ASSERT_GT(forecourts, 0);
     Put(city().CellCenter(First(), record->pt));
     Fight(record->pt);
-    for (auto* wall : battles().Holder("Colliders")->Children())
-        if (wall->gameObject()->activeSelf()) EXPECT_TRUE(wall->Children()[0]->gameObject()->activeSelf());
+    for (auto* wall : battles().Holder("Colliders")->Children()) {
+        bool isUp = wall->gameObject()->activeSelf();
+        EXPECT_TRUE(!isUp || wall->Children()[0]->gameObject()->activeSelf());
+    }
 }
 
 TEST_F(CityBattleTest, NobodyWaitsInTheFarCornerOfAClosedStreet) {
