@@ -87,7 +87,7 @@ EnterBossTrainRoomTocT Answer(Player& player, const EnterBossTrainRoomTosT& tos)
     EnterBossTrainRoomTocT toc;
     auto& data = *player.Game().bossTrain;
     auto* room = RoomAt(data, tos.roomIndex);
-    auto* before = RoomAt(data, tos.roomIndex - 1);
+    auto* before = room ? RoomAt(data, tos.roomIndex - 1) : nullptr;
     if (!room || (room->type == BossTrainRoomTypePo::Crate && before && !before->complete))
         return Refuse(toc, EnterBossTrainRoomResultPo::InvalidRoom);
     data.curRoomIndex = tos.roomIndex;

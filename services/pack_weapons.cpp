@@ -131,6 +131,7 @@ struct WeaponPlace {
 
     bool operator==(const WeaponPlace&) const = default;
     bool IsThere() const {
+        if (type != WeaponPosTypePo::Equip && type != WeaponPosTypePo::Pack) return false; // a kind we don't know
         return cell >= 0 && cell < (type == WeaponPosTypePo::Equip ? WeaponSlots : PackageMgr::CellLimit);
     }
 };

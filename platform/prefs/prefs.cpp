@@ -1,5 +1,6 @@
 #include "platform/prefs/prefs.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <cstring>
 #include <fcntl.h>
@@ -25,13 +26,19 @@ struct Store {
 
 std::filesystem::path File() { return paths::PersistentData() / "preferences.json"; }
 
+// We store numbers and texts by key. Anything nested isn't ours, and might be too deep for the stack.
+bool IsOurs(const Json& read) {
+    return read.is_object() &&
+           std::none_of(read.begin(), read.end(), [](auto& value) { return value.is_structured(); });
+}
+
 // What the file holds now. One that can't be read is kept under another name.
 Json ReadFile() {
     std::error_code error;
     if (!std::filesystem::exists(File(), error)) return Json::object();
     std::ifstream file(File());
     auto read = file ? Json::parse(file, nullptr, false) : Json();
-    if (read.is_object()) return read;
+    if (IsOurs(read)) return read;
     auto aside = paths::SetAside(File());
     log::Error("the stored preferences in {} are damaged: starting without them{}", File().string(),
                aside.empty() ? "" : ", the old file is kept as " + aside);

@@ -32,17 +32,20 @@ TEST(Prefs, OutlastTheGame) {
 }
 
 TEST(Prefs, ADamagedFileIsToldAndKeptAside) {
-    World world;
-    auto file = paths::PersistentData() / "preferences.json";
-    std::ofstream(file) << "{\"level\": 3";
-    LogCapture log;
-    EXPECT_EQ(prefs::GetInt("level", 1), 1);
-    EXPECT_TRUE(log.HasError("preferences.json are damaged"));
-    prefs::SetInt("level", 2);
-    EXPECT_TRUE(prefs::Flush());
-    prefs::Reset();
-    EXPECT_EQ(prefs::GetInt("level"), 2);
-    EXPECT_TRUE(std::filesystem::exists(file.string() + ".damaged"));
+    std::string nested = R"({"level": 3, "deep": )" + std::string(100'000, '[') + std::string(100'000, ']') + "}";
+    for (auto& text : {std::string("{\"level\": 3"), nested}) {
+        World world;
+        auto file = paths::PersistentData() / "preferences.json";
+        std::ofstream(file) << text;
+        LogCapture log;
+        EXPECT_EQ(prefs::GetInt("level", 1), 1);
+        EXPECT_TRUE(log.HasError("preferences.json are damaged"));
+        prefs::SetInt("level", 2);
+        EXPECT_TRUE(prefs::Flush());
+        prefs::Reset();
+        EXPECT_EQ(prefs::GetInt("level"), 2);
+        EXPECT_TRUE(std::filesystem::exists(file.string() + ".damaged"));
+    }
 }
 
 TEST(Prefs, OfTwoGamesNeitherUndoesTheOther) {

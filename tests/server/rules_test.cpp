@@ -139,6 +139,8 @@ TEST_F(RulesTest, DiscardingAndSelling) {
     sell.itemOid = Put(Part, 3);
     sell.itemNum = 2;
     EXPECT_EQ(Answer(player, sell).sellGold, 8) << "two of three";
+    sell.itemNum = 1000;
+    EXPECT_EQ(Answer(player, sell).sellGold, 4) << "the last, and not a thousand";
     sell.itemNum = -1;
     EXPECT_EQ(Answer(player, sell).result, SellItemResultPo::NoItem);
 }
@@ -527,8 +529,10 @@ TEST_F(RulesTest, BossTraining) {
     EXPECT_EQ(Answer(player, complete).maxCompleteDifficulty, 0) << "that is no news";
 
     EnterBossTrainRoomTosT room;
-    room.roomIndex = 3;
-    EXPECT_EQ(Answer(player, room).result, EnterBossTrainRoomResultPo::InvalidRoom);
+    for (int nowhere : {3, std::numeric_limits<int>::min()}) {
+        room.roomIndex = nowhere;
+        EXPECT_EQ(Answer(player, room).result, EnterBossTrainRoomResultPo::InvalidRoom);
+    }
     room.roomIndex = 2;
     auto crate = Answer(player, room);
     EXPECT_EQ(crate.award->items.at(0)->itemId, Key);

@@ -329,8 +329,15 @@ TEST_F(PackTest, AMoveThatCantBeDoneTakesNothingAway) {
     EXPECT_EQ(Filled(), 0);
     int taken = Give(Shotgun);
     PackCtrl::Instance().TocMoveWeapon(Message<Proto::MoveWeaponToc>(answer(taken)));
-    EXPECT_EQ(log.TakeErrors().size(), 1u);
+    for (auto place : {&Proto::WeaponMovePoT::srcType, &Proto::WeaponMovePoT::targetType}) {
+        auto unknown = answer(5);
+        unknown.srcWeapon->srcCellId = taken;
+        (*unknown.srcWeapon).*place = static_cast<WeaponPosTypePo>(7);
+        PackCtrl::Instance().TocMoveWeapon(Message<Proto::MoveWeaponToc>(unknown));
+    }
+    EXPECT_EQ(log.TakeErrors().size(), 3u);
     EXPECT_EQ(At(taken)->itemId, Shotgun);
+    EXPECT_EQ(Carried(0), weapon);
 }
 
 TEST_F(PackTest, AHintEndsWithWhatItShows) {
