@@ -442,6 +442,7 @@ void Carrier::InitBullet() {
     if (!CarrierBullet) return;
     CarrierBullet->source = Owner;
     CarrierBullet->InitBulletCurve(CarrierVO.firePoint, CarrierVO.firePoint, true, 0, false);
+    CarrierBullet->body = CarrierVO.transform;
 }
 
 void Carrier::OnEquip() {

@@ -60,8 +60,7 @@ void BulletCurve::SpwanBulletSync(int bulletNum, uint32_t attackId) {
         place->Rotate({0, static_cast<float>(platform::random::Range(-stray, stray)), 0});
 
     if (data.isFollowShooter && source) group->SetFollowTarget(source->transform());
-    group->SetGroupData(data, bulletCurveData_.speedCurve_);
-    group->StartMove();
+    Launch(group, data, bulletCurveData_.speedCurve_);
     ++bulletGroupIndex;
 }
 

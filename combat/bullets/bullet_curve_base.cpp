@@ -10,8 +10,12 @@
 #include "combat/effects/buff.h"
 #include "combat/weapons/weapon_base.h"
 #include "combat/weapons/weapon_ctrl.h"
+#include "foundation/game_const.h"
 #include "foundation/guid.h"
+#include "foundation/math_utils.h"
 #include "platform/assets/template.h"
+#include "platform/physics/physics.h"
+#include "platform/scene/layers.h"
 #include "units/player.h"
 
 namespace Tessar {
@@ -19,6 +23,7 @@ namespace Tessar {
 using Buff::BuffType;
 using platform::Ref;
 using platform::Transform;
+using platform::Vector3;
 
 namespace {
 
@@ -68,8 +73,10 @@ Ref<BulletCurveBase> BulletCurveBase::Make(const platform::Template& curvePrefab
     return curve;
 }
 
-void BulletCurveBase::InitBulletCurve(Ref<Transform>, Ref<Transform>, bool, float fireOff, bool once) {
+void BulletCurveBase::InitBulletCurve(Ref<Transform> eulerBase, Ref<Transform> firePoint, bool, float fireOff,
+                                      bool once) {
     guid = GUID::GetCurrentUid();
+    body = eulerBase == firePoint ? nullptr : eulerBase;
     firePosOff = fireOff;
     shootOnce = once;
 }
@@ -131,6 +138,42 @@ void BulletCurveBase::SetBulletRotation(Ref<Transform> transform, Ref<Transform>
     case BulletShootDir::TargetPlaneDir: transform->LookAt({targetPos.x, transform->position().y, targetPos.z}); break;
     case BulletShootDir::Target3dDir: transform->LookAt(targetPos); break;
     }
+}
+
+std::optional<Vector3> BulletCurveBase::BeforeMuzzle(Vector3 muzzle, bool isPlayer) const {
+    if (!body) return {};
+    auto from = body->position();
+    from.y = muzzle.y;
+    auto way = muzzle - from;
+    std::optional<float> distance;
+    if (auto wall = platform::physics::Raycast(from, way, platform::Length(way), {.layers = 1u << GameLayer::Wall}))
+        distance = std::max(wall->distance - 0.03f, 0.0f); // before it: what begins in a wall passes it
+
+    constexpr float Half = 0.15f; // of a bullet
+    platform::physics::Filter enemies{.layers = platform::layers::Set({GameLayer::Enemy, GameLayer::VirtualEnemy}),
+                                      .atStart = true};
+    if (isPlayer)
+        for (auto& hit : platform::physics::BoxCastAll(from, Vector3(Half), platform::LookRotation(way), way,
+                                                       distance.value_or(platform::Length(way)), enemies)) {
+            auto middle = hit.collider->transform()->position();
+            if (glm::dot(middle - body->position(), way) < -0.01f) continue; // he lies on the shooter, but behind him
+            distance = hit.distance;
+            break;
+        }
+    if (!distance) return {};
+    return from + platform::Normalize(way) * *distance;
+}
+
+void BulletCurveBase::Launch(Ref<BulletGroup> group, const BulletGroupData& data, const platform::Curve& speed) const {
+    auto place = group->transform();
+    auto muzzle = place->position(), forward = place->forward();
+    if (auto start = BeforeMuzzle(muzzle, data.isPlayerBullet)) {
+        // Bullets are felt only after their first step. That of those which go there ends there.
+        bool goesThere = platform::Angle(forward, MathUtils::Flat(muzzle - body->position())) < 60;
+        place->SetPosition(*start - forward * (goesThere ? data.bulletSpeed * BulletGroup::Step() : 0));
+    }
+    group->SetGroupData(data, speed);
+    group->StartMove();
 }
 
 void BulletCurveBase::PlayFireSound() { AudioManager::Instance().PlaySE(GetSEIndexByType(), false); }

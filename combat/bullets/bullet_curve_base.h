@@ -2,6 +2,8 @@
 // Emitters: whatever throws projectiles or beams. An owner makes one, sets `source` and binds it with InitBulletCurve;
 // then, for each shot, sets `target` and `targetPos` and calls CreateBullet.
 
+#include <optional>
+
 #include "combat/bullets/bullet_data.h"
 #include "platform/scene/object.h"
 
@@ -24,6 +26,7 @@ public:
     platform::Vector3 targetPos{0};
     platform::Ref<Unit> target;
     platform::Ref<Unit> source;                // who shoots
+    platform::Ref<platform::Transform> body;   // his, when the muzzle is ahead of it
     Battle::DamageAttr damageAttr = {};
     BulletCurveProperty curveProperty;         // of the latest shot
 
@@ -45,6 +48,9 @@ public:
     void CalcCurveProperty(const BulletGroupData& originData, int bulletNum, float bulletInterval, int randomAngel);
     void SetBulletRotation(platform::Ref<platform::Transform> transform,
                            platform::Ref<platform::Transform> baseTransform);
+    // Where a shot begins whose muzzle is past an enemy who presses against the shooter, or past a wall: there, so that
+    // neither is skipped. Nothing when the way to the muzzle is free.
+    std::optional<platform::Vector3> BeforeMuzzle(platform::Vector3 muzzle, bool isPlayer) const;
 
     FIELDS_OF(BulletCurveBase, platform::Component, damageRate, bossCurveId, bulletSE, bulletSEIndex, targetDir,
               isolated)
@@ -54,6 +60,8 @@ protected:
     static float FanAngle(float angle, int index, int count);
     // A group of bullets for this shot, yet to be placed and launched. Null when there is no such template.
     platform::Ref<BulletGroup> TakeGroup(int bulletGroupId, uint32_t attackId);
+    // Sends a group on its way that stands at the muzzle and is aimed.
+    void Launch(platform::Ref<BulletGroup> group, const BulletGroupData& data, const platform::Curve& speed) const;
     void PlayFireSound(); // once
     // Puts the emitter itself to the muzzle: those that are held move along with it.
     void AttachTo(platform::Ref<platform::Transform> firePoint);

@@ -56,8 +56,9 @@ public:
     FIELDS_OF(BulletGroup, platform::Component, bulletGroupId, bulletGroupData_, exploreEffect, exlporeSEIndex,
               followRate)
 
-protected:
     static float Step(); // seconds of a physics step
+
+protected:
     void InitDeathObjects(Bullet& bullet);
     void InitPathWayCurve(Bullet& bullet);
     void Move(platform::Transform& bulletTf);

@@ -69,16 +69,22 @@ void LaserCurve::CreateLaserLine() {
     CalcLaserGroupData();
     isStoringForce = true;
     storingTime = 0;
-    int count = calcLaserData.laserNum;
-    for (int i = 0; i < count; ++i) {
+    for (int i = 0; i < calcLaserData.laserNum; ++i) {
         auto& line = GetLaserLine(i);
         line.root->transform()->SetParent(firePoint, false); // it may still stand where the latest flash was
-        float place = static_cast<float>(i) - static_cast<float>(count - 1) / 2;
-        bool middle = count % 2 == 0 && (i == count / 2 - 1 || i == count / 2);
-        line.root->transform()->SetLocalPosition({place * calcLaserData.laserDamageWidth * 0.95f, 0, 0});
-        line.root->transform()->SetLocalEulerAngles({0, middle ? 0 : place * 10, 0});
+        PlaceBeam(i);
         line.ShowLine();
     }
+}
+
+void LaserCurve::PlaceBeam(int index) {
+    int count = calcLaserData.laserNum;
+    float place = static_cast<float>(index) - static_cast<float>(count - 1) / 2;
+    bool middle = count % 2 == 0 && (index == count / 2 - 1 || index == count / 2);
+    auto beam = laserLineList[static_cast<size_t>(index)]->root->transform();
+    beam->SetLocalPosition({place * calcLaserData.laserDamageWidth * 0.95f, 0, 0});
+    beam->SetLocalEulerAngles({0, middle ? 0 : place * 10, 0});
+    if (auto start = BeforeMuzzle(beam->position(), calcLaserData.isPlayerLaser)) beam->SetPosition(*start);
 }
 
 // Beams of a flash went with the scene in which it was fired; they are made anew.
@@ -123,8 +129,10 @@ void LaserCurve::UpdateStoringForce() {
 void LaserCurve::HoldBeams() {
     PlayLoop();
     for (size_t i = 0; i < laserLineList.size(); ++i)
-        if (auto& line = *laserLineList[i]; line.root && line.root->activeSelf())
+        if (auto& line = *laserLineList[i]; line.root && line.root->activeSelf()) {
+            PlaceBeam(static_cast<int>(i));
             line.CreateLine(false, platform::time::Delta());
+        }
 }
 
 void LaserCurve::UpdateSingleLaser() {

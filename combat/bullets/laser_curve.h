@@ -83,6 +83,7 @@ protected:
 private:
     void CalcLaserGroupData();
     LaserLine& GetLaserLine(int index);
+    void PlaceBeam(int index); // at the muzzle
     void UpdateStoringForce();
     void UpdateSingleLaser();
     void PlayLoop(); // the sound of a beam, once for each shot

@@ -76,7 +76,8 @@ float LightningLine::DistanceTo(const Enemy& enemy) const {
 }
 
 bool LightningLine::InFront(const Enemy& enemy) const {
-    auto way = enemy.transform()->position() - owner->transform()->position();
+    auto body = owner->body ? owner->body : owner->transform();
+    auto way = enemy.transform()->position() - body->position();
     return glm::dot(way, owner->transform()->forward()) >= 0;
 }
 
@@ -92,6 +93,7 @@ void LightningLine::Acquire() {
     int missing = lightingData.searchNum - static_cast<int>(damageUnitList.size());
     if (missing <= 0 || !EnemyManager::Exist()) return;
     auto muzzle = startEffect->transform()->position();
+    muzzle = owner->BeforeMuzzle(muzzle, false).value_or(muzzle);
     platform::physics::Filter cover{platform::layers::Set({GameLayer::Wall, GameLayer::Decorate})};
     std::vector<std::pair<float, Ref<Enemy>>> candidates;
     for (auto& enemy : EnemyManager::Instance().GetAliveEnemies()) {

@@ -29,7 +29,7 @@ public:
     static void FitPicture(platform::LineRenderer& line, float length);
 
 private:
-    bool InFront(const Enemy& enemy) const;
+    bool InFront(const Enemy& enemy) const; // of who shoots
     float DistanceTo(const Enemy& enemy) const;
     void Prune();
     void Acquire();

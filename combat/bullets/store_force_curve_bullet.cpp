@@ -129,8 +129,7 @@ void StoreForceCurveBullet::SpwanBulletSync(uint32_t attackId) {
     auto total = static_cast<float>(data.damageProperty.TotalDamage());
     data.damageProperty.AddStoreAtk(data.damageAttr, platform::RoundToInt(total * storeCurveData.storeRate * rate));
     data.damageProperty.readyTime = ReadyTime(data.isPlayerBullet) + rate * storeCurveData.storeTime;
-    group->SetGroupData(data, bulletCurveData_.speedCurve_);
-    group->StartMove();
+    Launch(group, data, bulletCurveData_.speedCurve_);
     ++bulletGroupIndex;
 }
 

@@ -7,6 +7,7 @@
 #include "combat/bullets/strike.h"
 #include "enemies/enemy.h"
 #include "enemies/enemy_manager.h"
+#include "foundation/math_utils.h"
 #include "foundation/ticks.h"
 #include "platform/assets/template.h"
 #include "platform/core/time.h"
@@ -133,15 +134,19 @@ Battle::Damage StoreForceCurveFire::MakeDamage() const {
     return Strike::MakeDamage(data.damageProperty, data.natureDamageProperty, source);
 }
 
+// Seen from above: the muzzle is higher than the feet of those before it. Within `nearRange` the direction doesn't matter.
+bool StoreForceCurveFire::Reaches(const FxCheckModel& jet, const Unit& unit, float nearRange) const {
+    auto way = MathUtils::Flat(unit.transform()->position() - transform()->position());
+    float distance = platform::Length(way);
+    if (distance >= jet.checkDis) return false;
+    auto forward = MathUtils::Flat(jet.fxObj->transform()->forward());
+    return distance <= nearRange || platform::Angle(way, forward) <= jet.checkAngel * 0.5f + Rounding;
+}
+
 void StoreForceCurveFire::HurtEnemies(const FxCheckModel& jet) {
-    auto from = transform()->position(), forward = jet.fxObj->transform()->forward();
     std::vector<Ref<Enemy>> hit;
-    for (auto& enemy : EnemyManager::Instance().GetAliveEnemies()) {
-        auto way = enemy->transform()->position() - from;
-        float distance = platform::Length(way);
-        bool ahead = distance <= NearRange || platform::Angle(way, forward) <= jet.checkAngel * 0.5f + Rounding;
-        if (ahead && distance < jet.checkDis) hit.push_back(enemy);
-    }
+    for (auto& enemy : EnemyManager::Instance().GetAliveEnemies())
+        if (Reaches(jet, *enemy, NearRange)) hit.push_back(enemy);
     for (auto& enemy : hit) {
         auto damage = MakeDamage();
         if (enemy) Strike::HitUnit(damage, *enemy);
@@ -149,10 +154,7 @@ void StoreForceCurveFire::HurtEnemies(const FxCheckModel& jet) {
 }
 
 void StoreForceCurveFire::HurtHero(const FxCheckModel& jet) {
-    if (!GameUtil::CheckPlayerTag()) return;
-    auto way = GameContext::hero->transform()->position() - transform()->position();
-    if (platform::Length(way) >= jet.checkDis) return;
-    if (platform::Angle(way, jet.fxObj->transform()->forward()) > jet.checkAngel * 0.5f + Rounding) return;
+    if (!GameUtil::CheckPlayerTag() || !Reaches(jet, *GameContext::hero, 0)) return;
     auto damage = MakeDamage();
     GameContext::hero->TakeDamage(damage);
 }

@@ -35,6 +35,7 @@ private:
     void CheckEnemyCost();
     void CheckDamage();
     void Burn();
+    bool Reaches(const FxCheckModel& jet, const Unit& unit, float nearRange) const;
     void HurtEnemies(const FxCheckModel& jet);
     void HurtHero(const FxCheckModel& jet);
     void HurtDecorates();

@@ -1,5 +1,7 @@
 // Every kind of weapon in the hero's hand, used as a player uses it.
 
+#include <set>
+
 #include "app/data/enemy_config.h"
 #include "tests/support/fight.h"
 #include "tests/support/in_the_hall.h"
@@ -7,6 +9,7 @@
 #include "app/data/data_loader.h"
 #include "app/data/item_tables.h"
 #include "app/data/weapon_data.h"
+#include "combat/bullets/store_force_curve_fire.h"
 #include "combat/effects/magic_circle.h"
 #include "combat/weapons/part.h"
 #include "foundation/game_const.h"
@@ -17,9 +20,12 @@
 #include "services/pack_ctrl.h"
 #include "tests/support/message.h"
 #include "units/carrier_ctrl.h"
+#include "units/unit_physics.h"
 
 namespace Tessar {
 namespace {
+
+using platform::Vector3;
 
 struct Arsenal : InTheHall {
     platform::Ref<Target> AddTarget(platform::Vector3 position) {
@@ -92,6 +98,82 @@ TEST_F(Arsenal, EachKindOfWeaponHurtsWhoStandsAhead) {
         target->gameObject()->SetActive(false);
         Seconds(0.5f);
     }
+}
+
+// Enemies press him into corners and jump on him, where his muzzle is past them.
+TEST_F(Arsenal, EachGunHitsWhoTouchesTheHeroAndNobodyBehindAWall) {
+    const Vector3 middle{300, 0, 300};
+    auto box = [](Vector3 center, Vector3 size, int layer) {
+        auto solid = platform::SceneObject::Create("box");
+        solid->SetLayer(layer);
+        if (layer == GameLayer::Wall) solid->SetTag(GameTag::Wall);
+        solid->transform()->SetPosition(center);
+        solid->AddComponent<platform::BoxCollider>()->SetSize(size);
+        return solid;
+    };
+    box(middle - platform::Up, {40, 2, 40}, GameLayer::Ground);
+    constexpr int Rockets = 4106;
+    constexpr float None = 0;
+    struct Case {
+        const char* name;
+        float heading;            // degrees, to the enemy
+        float distance;           // to his middle
+        float radius = 0.4f;
+        float wall = None;        // so far from the hero, the way he looks; thin as that of a closed street
+        float side = None;        // one more, to his left
+        bool isHit = true;
+    };
+    constexpr Case cases[] = {
+        {"before him", 0, 0.75f},
+        {"half over him", 215, 0.35f},
+        {"landed on him", 90, 0.01f},
+        {"a large one", 140, 1.55f, 1.2f},
+        {"between him and a wall", 270, 0.5f, 0.4f, 0.87f},
+        {"in a corner", 30, 0.4f, 0.4f, 0.77f, 0.37f},
+        {"beyond a wall", 180, 1.3f, 0.4f, 0.37f, None, false},
+    };
+
+    std::set<int> kinds;
+    for (auto& item : DataLoader::Instance().GetItem()) {
+        int kind = item->id / 10; // the last digit is its grade
+        if (item->gType != ItemType::Weapon || kinds.contains(kind)) continue;
+        hero->WeaponCtrl->UninstallWeapon(WeaponCtrl::MainWeaponIndex, true);
+        hero->WeaponCtrl->GetWeapon(item->id);
+        auto weapon = hero->WeaponCtrl->GetCurWeapon();
+        auto emitter = weapon->BulletCurve();
+        if (!emitter) continue;
+        kinds.insert(kind);
+        bool charges = weapon->GetWeaponStyle() == WeaponStyle::STORE;
+        for (auto& [name, heading, distance, radius, wall, side, isHit] : cases) {
+            bool goesAround = kind == Rockets || platform::RefCast<StoreForceCurveFire>(emitter); // flames do, and blasts
+            if (!isHit && goesAround) continue;
+            SCOPED_TRACE(fmt::format("{}: {}", item->id, name));
+            auto turn = platform::FromEuler({0, heading, 0});
+            auto ahead = turn * platform::Forward, left = turn * -platform::Right;
+            hero->transform()->SetPosition(middle);
+            hero->transform()->SetRotation(turn);
+            hero->Physics->TurnTo(TurnType::Immediately, hero->FaceAngle());
+            hero->FullEnergy();
+            std::vector<platform::Ref<platform::SceneObject>> walls;
+            for (auto& [way, far] : {std::pair(ahead, wall), {left, side}})
+                if (far != None) {
+                    walls.push_back(box(middle + platform::Up * 2.0f + way * (far + 0.2f), {8, 4, 0.4f}, GameLayer::Wall));
+                    walls.back()->transform()->SetRotation(platform::LookRotation(way));
+                }
+            auto target = AddTarget(middle + ahead * distance);
+            target->GetComponent<platform::CapsuleCollider>()->SetRadius(radius);
+            Key(KeySpace, true);
+            Seconds(charges ? 1.3f : 0.4f);
+            Key(KeySpace, false);
+            Seconds(0.4f);
+            EXPECT_EQ(!target->hits.empty(), isHit);
+            target->propertyMgr->UnitProperty.hp = 0;
+            target->gameObject()->SetActive(false);
+            for (auto& old : walls) old->Destroy();
+            Seconds(1); // until the next shot
+        }
+    }
+    EXPECT_EQ(kinds.size(), 15u);
 }
 
 // Neither the picture of an attack nor the time between two frames holds them up.
