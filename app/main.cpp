@@ -1,9 +1,10 @@
 // usage: game [options]
 //   --window W H      size of the window; 1280 720 by default
 //   --full-screen
-//   --offline         plays with the server inside, as it does by itself where no other runs on this machine; this also
-//                     starts the whole game for pictures and scripts, which else begin with a trial without any server
-//   --online          begins with the login to a server outside
+//   --offline         plays with the server inside, as it does by itself unless the player's own ./serve runs; this
+//                     also starts the whole game for pictures and scripts, which else begin with a trial without any
+//                     server
+//   --online          begins with the login: to the player's own ./serve if it runs, else to the configured server
 //   --offscreen       draws without showing anything, as it does by itself where there is no display
 //   --picture FILE    writes what it shows to a PNG file after --frames frames of 1/30 s (90 by default), and ends
 //   --sound FILE      writes what is heard meanwhile to a WAV file
@@ -21,22 +22,21 @@
 #include <nlohmann/json.hpp>
 #include <optional>
 #include <string>
+#include <unistd.h>
 #include <vector>
 
 #include "app/asset_bundle_loader.h"
 #include "app/game_context.h"
 #include "app/players/play_script.h"
 #include "app/run.h"
-#include "net/local_server.h"
 #include "net/net_proxy.h"
 #include "platform/audio/audio.h"
 #include "platform/core/time.h"
 #include "platform/outside/local_ads.h"
 #include "platform/prefs/paths.h"
-#include "platform/prefs/prefs.h"
 #include "platform/render/render.h"
 #include "server/game_server.h"
-#include "services/login_ctrl.h"
+#include "server/owner_line.h"
 #include "ui/ui_start.h"
 
 using platform::window::Display;
@@ -88,14 +88,15 @@ static int Play(int argc, char** argv) {
     }
 
     bool trial = !picture.empty() || !script.empty() || !config.empty(); // these say themselves what they want
-    bool inside = online ? !*online : !trial && !Tessar::LocalServerRuns();
     Tessar::DescribeGame();
+    auto callServer = [file = Tessar::Server::Accounts::InDataFolder()] { return Tessar::Server::CallOwnServer(file); };
+    int line = online.value_or(!trial) ? callServer() : -1;
+    bool isServed = line >= 0, inside = online ? !*online : !trial && !isServed;
+    close(line);
     std::shared_ptr<Tessar::Server::Accounts> accounts; // nobody else may have them, or no window opens
     if (inside) {
         accounts = std::make_shared<Tessar::Server::Accounts>();
         UIStart::Notice = accounts->TakeNotice();
-        using Tessar::Login::LoginCtrl;
-        if (!platform::prefs::Has(LoginCtrl::GuestDeviceIdKey)) accounts->KeepOnlyGuest(LoginCtrl::GuestDeviceId());
     }
     if (online || !trial) {
         auto changes = config.empty() ? nlohmann::ordered_json::object() : nlohmann::ordered_json::parse(config);
@@ -108,9 +109,12 @@ static int Play(int argc, char** argv) {
     Tessar::GameRun game(options, config);
     std::optional<Tessar::Server::GameServer> server; // ends first, with all that the game has told it
     if (inside) {
-        server.emplace(Tessar::Server::GameServer::Settings{.tutorial = true, .accounts = accounts},
+        server.emplace(Tessar::Server::GameServer::Settings{.port = -1, .tutorial = true, .accounts = accounts},
                        Tessar::Server::Tables::Read());
-        Tessar::Network::NetProxy::InnerServer = server->Port();
+        Tessar::Network::NetProxy::OwnServer = [&] { return server->Connect(); };
+    } else if (isServed) {
+        Tessar::Network::NetProxy::OwnServer = callServer;
+        UIStart::AsksForName = true;
     }
     QuitOnSignals();
     if (picture.empty() && script.empty()) {

@@ -27,7 +27,7 @@ GameRun::~GameRun() {
     GameContext::Reset();
     EndAllSingletons();
     Game::ConfigChanges.clear();
-    Network::NetProxy::InnerServer = 0;
+    Network::NetProxy::OwnServer = nullptr;
     utils::LogCollector::Quit();
 }
 

@@ -12,8 +12,8 @@ class FrameCutter {
 public:
     // Calls `onFrame` for each frame that is complete, length field included. One that is longer than allowed is
     // skipped without being stored and then reported as an empty frame. Throws on a negative length: nothing that
-    // follows can be trusted.
-    void Feed(std::span<const uint8_t> bytes, const std::function<void(Bytes)>& onFrame);
+    // follows can be trusted. With `longest`, it also throws on whatever else can't become a frame of so many bytes.
+    void Feed(std::span<const uint8_t> bytes, const std::function<void(Bytes)>& onFrame, int longest = 0);
 
     size_t RemainingBytes() const { return rest_.size(); } // of an incomplete frame
 

@@ -31,7 +31,7 @@ void LeadBack(const char* text) {
 } // namespace
 
 void NetProxy::Init() {
-    if (InnerServer > 0) return SetServer("127.0.0.1", InnerServer);
+    if (OwnServer) return SetServer({}, 0);
     auto config = ResourceManager::Instance().SyncLoad<Config::ServerConfig>("Prefabs/Config/ServerConfig.asset");
     if (!config || config->servers.empty()) {
         Debugger::LogError("the server list is empty");
@@ -51,7 +51,8 @@ void NetProxy::SetServer(std::string host, int port) {
 void NetProxy::Connect(platform::Action onSuccess, platform::Action onFail) {
     Disconnect();
     _client = std::make_shared<SocketClient>();
-    _client->ConnectServer(Host, Port, std::move(onSuccess), std::move(onFail));
+    if (Host.empty() && OwnServer) _client->TakeLine(OwnServer(), std::move(onSuccess), std::move(onFail));
+    else _client->ConnectServer(Host, Port, std::move(onSuccess), std::move(onFail));
 }
 
 bool NetProxy::Connected() const { return _client && _client->Connected(); }

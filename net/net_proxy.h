@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <set>
@@ -17,8 +18,9 @@ class NetProxy {
 public:
     using Handler = platform::Delegate<void(const ProtoWrapper&)>;
 
-    // The port of the server in this very process, 0 for none. It takes the place of the login server.
-    static inline int InnerServer = 0;
+    // Opens a line to the server with the player's own game, -1 when it doesn't run; none where he plays elsewhere. It
+    // takes the place of the login server.
+    static inline std::function<int()> OwnServer;
 
     void Init();                                       // back to the login server
     void SetServer(std::string host, int port);
@@ -50,7 +52,7 @@ public:
     // clock.
     void WaitForAnswer();
 
-    std::string Host;
+    std::string Host;                                  // empty for the own server
     int Port = 0;
 
 private:

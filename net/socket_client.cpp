@@ -71,7 +71,15 @@ std::vector<SocketClient::Address> SocketClient::Resolve(const std::string& host
 
 void SocketClient::ConnectServer(const std::string& host, int port, platform::Action onSuccess,
                                  platform::Action onFail) {
-    auto addresses = Resolve(host, port);
+    Start(Resolve(host, port), std::move(onSuccess), std::move(onFail));
+}
+
+void SocketClient::TakeLine(int socket, platform::Action onSuccess, platform::Action onFail) {
+    socket_ = socket;
+    Start({}, std::move(onSuccess), std::move(onFail));
+}
+
+void SocketClient::Start(std::vector<Address> addresses, platform::Action onSuccess, platform::Action onFail) {
     onSuccess_ = std::move(onSuccess);
     onFail_ = std::move(onFail);
     try {
@@ -137,7 +145,7 @@ bool SocketClient::WriteMessage(Bytes message) {
 
 void SocketClient::Run(const std::vector<Address>& addresses) {
     pthread_setname_np(pthread_self(), fmt::format("OnReceive_{}", gettid() % 100'000).c_str()); // 15 letters at most
-    bool connected = false;
+    bool connected = socket_ >= 0;
     try {
         for (size_t i = 0; i < addresses.size() && !connected && !dropped_; ++i) connected = Connect(addresses[i]);
     } catch (const std::exception& e) {

@@ -24,6 +24,8 @@ public:
     // Returns when the attempt has ended or has taken too long. It then goes on, and may still succeed.
     // Throws when the host has no address; neither action runs then.
     void ConnectServer(const std::string& host, int port, platform::Action onSuccess, platform::Action onFail);
+    // The same with a line that is up already, -1 when there is none. The client closes it.
+    void TakeLine(int socket, platform::Action onSuccess, platform::Action onFail);
     bool WriteMessage(Bytes message); // false when it can't be sent
     void DropConnection();            // callable repeatedly and from every thread
     // From the moment that the main thread learns of the success, as requests are counted from there.
@@ -36,6 +38,7 @@ public:
 private:
     struct Address;
     static std::vector<Address> Resolve(const std::string& host, int port);
+    void Start(std::vector<Address> addresses, platform::Action onSuccess, platform::Action onFail);
 
     // Worker thread
     void Run(const std::vector<Address>& addresses);

@@ -8,15 +8,22 @@
 #include <sodium.h>
 #include <sqlite3.h>
 #include <stdexcept>
+#include <sys/file.h>
+#include <sys/stat.h>
+#include <system_error>
+#include <thread>
+#include <tuple>
 #include <unistd.h>
-#include <utility>
 
 #include "platform/core/log.h"
 #include "platform/prefs/paths.h"
+#include "server/state_generated.h"
 
 namespace Tessar::Server {
 
 namespace {
+
+constexpr char OwnerMark[] = "owner"; // in the place of a device, where it can't be a hash
 
 std::string Hex(const uint8_t* bytes, size_t size) {
     std::string text(2 * size + 1, '\0');
@@ -39,6 +46,23 @@ struct Failure : std::runtime_error {
 
 void Check(sqlite3* database, int result) {
     if (result != SQLITE_OK) throw Failure(result, sqlite3_errmsg(database));
+}
+
+uint64_t NumberOf(const std::string& file) { // the same for as long as it exists; 0 when there is none
+    struct stat about{};
+    return stat(file.c_str(), &about) == 0 ? about.st_ino : 0;
+}
+
+// How far somebody has come: the difficulties that he has completed, and the items that he has ever had.
+std::pair<int, int> ProgressOf(const std::optional<std::vector<uint8_t>>& bytes) {
+    if (!bytes || !flatbuffers::Verifier(bytes->data(), bytes->size()).VerifyBuffer<State>(nullptr)) return {};
+    auto& state = *flatbuffers::GetRoot<State>(bytes->data());
+    auto* game = state.game();
+    if (!game) return {};
+    int completed = (game->city() ? game->city()->maxCompleteStep() : 0) +
+                    (game->training() ? game->training()->completeDifficulty() : 0) +
+                    (game->bossTrain() ? game->bossTrain()->maxCompleteDifficulty() : 0);
+    return {completed, state.nextOid()};
 }
 
 } // namespace
@@ -80,25 +104,31 @@ private:
     sqlite3_stmt* statement_ = nullptr;
 };
 
-Accounts::Accounts(const std::string& file) {
+Accounts::Accounts(std::string file) : file_(std::move(file)) {
     if (sodium_init() < 0) throw std::runtime_error("no cryptography on this machine");
     try {
-        Open(file);
+        for (int tries = 20; !Lock(file_); --tries) { // the last game may just be ending
+            if (tries == 0) throw Failure(SQLITE_BUSY, "");
+            std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        }
+        Open(file_);
     } catch (const Failure& e) {
         Close();
-        if (e.code == SQLITE_BUSY || e.code == SQLITE_LOCKED)
-            throw std::runtime_error(fmt::format("{} is in use: another game or server plays with it", file));
-        platform::log::Error("{}: {}", file, e.what());
+        if (e.code == SQLITE_BUSY || e.code == SQLITE_LOCKED) {
+            close(lock_);
+            throw std::runtime_error(fmt::format("{} is in use: another game or server plays with it", file_));
+        }
+        platform::log::Error("{}: {}", file_, e.what());
         bool isDamaged = e.code == SQLITE_CORRUPT || e.code == SQLITE_NOTADB;
-        auto aside = isDamaged ? platform::paths::SetAside(file) : "";
+        auto aside = isDamaged ? platform::paths::SetAside(file_) : "";
         if (aside.empty()) {
-            CopyToMemory(file);
+            CopyToMemory();
             return;
         }
         notice_ = fmt::format("存档文件已损坏，保留为 {}，游戏重新开始", aside);
         std::error_code ignored; // there may be none
-        std::filesystem::rename(file + "-wal", std::filesystem::path(file).replace_filename(aside + "-wal"), ignored);
-        Open(file);
+        std::filesystem::rename(file_ + "-wal", std::filesystem::path(file_).replace_filename(aside + "-wal"), ignored);
+        Open(file_);
     }
 }
 
@@ -107,6 +137,16 @@ std::string Accounts::InDataFolder() { return platform::paths::PersistentData() 
 Accounts::~Accounts() {
     SaveAll();
     Close();
+    if (lock_ >= 0) close(lock_);
+}
+
+// A file of its own: on network drives a lock on the database could get into the way of its own ones. Where nothing can
+// be written, there is nothing to guard.
+bool Accounts::Lock(const std::string& file) {
+    if (file == ":memory:") return true;
+    if (lock_ >= 0) close(lock_);
+    lock_ = open((file + ".lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+    return lock_ < 0 || flock(lock_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
 void Accounts::Open(const std::string& file) {
@@ -116,15 +156,17 @@ void Accounts::Open(const std::string& file) {
     }
     Check(database_, sqlite3_open(file.c_str(), &database_));
     if (sqlite3_db_readonly(database_, "main")) throw Failure(SQLITE_READONLY, "this file can only be read");
-    sqlite3_busy_timeout(database_, 1000); // the last game may just be ending
     for (const char* setting : {"locking_mode = EXCLUSIVE", "journal_mode = WAL", "synchronous = NORMAL"})
         Statement(database_, (std::string("PRAGMA ") + setting).c_str()).Step();
     MakeTables();
     Statement check(database_, "PRAGMA quick_check");
     if (!check.Step() || check.Bytes(0) != "ok") throw Failure(SQLITE_CORRUPT, "the file is damaged");
+    changes_ = NumberOf(file + "-wal");
 }
 
 void Accounts::MakeTables() {
+    if (!Statement(database_, "SELECT 1 FROM sqlite_master").Step())
+        Statement(database_, "PRAGMA user_version = 1").Step(); // older files have 0, and guests without an owner
     for (const char* sql : {
              "CREATE TABLE IF NOT EXISTS accounts (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT UNIQUE, "
              "password TEXT, device TEXT UNIQUE, state BLOB, hash TEXT)",
@@ -141,32 +183,73 @@ void Accounts::Close() {
 }
 
 // SQLite reads such a file only where it can write, so it gets a copy for a moment.
-void Accounts::CopyToMemory(const std::string& file) {
+void Accounts::CopyToMemory() {
     notice_ = "存档无法写入，这次的进度不会保存";
     Open(":memory:");
     std::error_code error;
     auto folder = (std::filesystem::temp_directory_path(error) / "accounts-XXXXXX").string();
-    if (!std::filesystem::exists(file, error) || !mkdtemp(folder.data())) return;
+    if (!std::filesystem::exists(file_, error) || !mkdtemp(folder.data())) return;
     sqlite3* copy = nullptr;
     try {
         auto place = folder + "/accounts.db";
-        std::filesystem::copy_file(file, place);
+        std::filesystem::copy_file(file_, place);
         std::filesystem::permissions(place, std::filesystem::perms(0600));
-        if (std::filesystem::exists(file + "-wal")) std::filesystem::copy_file(file + "-wal", place + "-wal");
+        if (std::filesystem::exists(file_ + "-wal")) std::filesystem::copy_file(file_ + "-wal", place + "-wal");
         Check(copy, sqlite3_open(place.c_str(), &copy));
         Statement(copy, "PRAGMA journal_mode = DELETE").Step();
-        auto* backup = sqlite3_backup_init(database_, "main", copy, "main");
-        sqlite3_backup_step(backup, -1);
-        Check(database_, sqlite3_backup_finish(backup));
+        CopyFrom(copy);
         MakeTables();
     } catch (const std::exception& e) {
-        platform::log::Error("{} can't be read either: {}", file, e.what());
+        platform::log::Error("{} can't be read either: {}", file_, e.what());
         Close(); // there may be half of it
         Open(":memory:");
     }
     sqlite3_close(copy);
     std::filesystem::remove_all(folder, error);
 }
+
+void Accounts::CopyFrom(sqlite3* other) {
+    auto* backup = sqlite3_backup_init(database_, "main", other, "main");
+    sqlite3_backup_step(backup, -1);
+    Check(database_, sqlite3_backup_finish(backup));
+}
+
+// For this program a deleted file is still there. What it holds goes back to its place, or beside what lies there now.
+void Accounts::BringBack() {
+    int isGone = 0;
+    sqlite3_file_control(database_, "main", SQLITE_FCNTL_HAS_MOVED, &isGone);
+    if (!isGone) return;
+    auto changes = file_ + "-wal";
+    if (NumberOf(changes) == changes_) unlink(changes.c_str()); // another database would take them for its own
+    std::filesystem::create_directories(std::filesystem::absolute(file_).parent_path());
+    auto place = file_;
+    auto isFree = [&] {
+        if (!Lock(place)) return false;
+        int made = open(place.c_str(), O_CREAT | O_EXCL | O_RDWR | O_CLOEXEC, 0600);
+        if (made < 0 && errno != EEXIST) throw std::system_error(errno, std::generic_category(), place);
+        if (made >= 0) close(made);
+        return made >= 0;
+    };
+    for (int i = 2; !isFree(); ++i) place = fmt::format("{}.{}", file_, i);
+
+    auto* old = std::exchange(database_, nullptr);
+    try {
+        Open(place);
+        CopyFrom(old);
+    } catch (...) {
+        Close();
+        database_ = old;
+        unlink(place.c_str());
+        throw;
+    }
+    sqlite3_close(old);
+    platform::log::Error("{} was deleted or replaced: what it held is now in {}", file_, place);
+    if (place != file_)
+        notice_ = fmt::format("存档文件被替换，这次的进度另存为 {}", std::filesystem::path(place).filename().string());
+    file_ = place;
+}
+
+std::string Accounts::Notice() const { return isFailing_ ? "进度暂时无法保存，请检查磁盘空间" : notice_; }
 
 std::optional<int> Accounts::Register(std::string_view name, std::string_view passwordHash) {
     if (Find(name).id) return {};
@@ -205,23 +288,35 @@ bool Accounts::IsPassword(const std::string& password, const std::string& passwo
 
 Accounts::Guest Accounts::CheckGuest(std::string_view deviceId) {
     std::string hash = Hash(deviceId);
-    if (auto added = std::ranges::find(added_, hash, &Account::device); added != added_.end())
-        return {added->id, false};
-    {
-        Statement account(database_, "SELECT id FROM accounts WHERE device = ?", std::string_view(hash));
-        if (account.Step()) return {account.Int(0), false};
-    }
-    return {Add({.device = hash}), true};
+    int id = FindDevice(hash);
+    return {id ? id : Add({.device = hash}), id == 0};
 }
 
-void Accounts::KeepOnlyGuest(std::string_view deviceId) try {
-    std::string hash = Hash(deviceId);
-    Statement(database_,
-              "UPDATE accounts SET device = ?1 WHERE device <> ?1 AND (SELECT count(device) FROM accounts) = 1",
-              std::string_view(hash))
-        .Step();
-} catch (const std::exception& e) {
-    platform::log::Error("the guest's new device id can't be saved: {}", e.what());
+int Accounts::FindDevice(std::string_view device) {
+    if (auto added = std::ranges::find(added_, device, &Account::device); added != added_.end()) return added->id;
+    Statement account(database_, "SELECT id FROM accounts WHERE device = ?", device);
+    return account.Step() ? account.Int(0) : 0;
+}
+
+Accounts::Guest Accounts::CheckOwner(std::string_view deviceId) {
+    if (int id = owner_ ? owner_ : FindDevice(OwnerMark)) return {id, false};
+    int id = owner_ = FindOldOwner(deviceId);
+    if (!id) return {Add({.device = OwnerMark}), true};
+    SaveAll();
+    return {id, false};
+}
+
+int Accounts::FindOldOwner(std::string_view deviceId) {
+    if (Statement version(database_, "PRAGMA user_version"); version.Step() && version.Int(0) > 0) return 0;
+    std::tuple<bool, bool, int, int, int> best;
+    auto hash = Hash(deviceId);
+    Statement guests(database_, "SELECT id, device = ? FROM accounts WHERE device NOT NULL", std::string_view(hash));
+    while (guests.Step()) {
+        int id = guests.Int(0);
+        auto [completed, items] = ProgressOf(Load(id));
+        best = std::max(best, {completed > 0, guests.Int(1) != 0, completed, items, id});
+    }
+    return std::get<4>(best);
 }
 
 std::string Accounts::MakeToken(int id) {
@@ -252,12 +347,13 @@ void Accounts::SetAside(int id) {
     SaveAll();
 }
 
-bool Accounts::Save(int id, std::vector<uint8_t> state) {
+void Accounts::Save(int id, std::vector<uint8_t> state) {
     unsaved_[id] = std::move(state);
-    return SaveAll();
+    SaveAll();
 }
 
-bool Accounts::SaveAll() try {
+void Accounts::SaveAll() try {
+    BringBack();
     while (!added_.empty()) {
         auto& added = added_.front();
         Statement(database_,
@@ -268,6 +364,9 @@ bool Accounts::SaveAll() try {
             .Step();
         added_.erase(added_.begin());
     }
+    if (owner_)
+        Statement(database_, "UPDATE accounts SET device = ? WHERE id = ?", std::string_view(OwnerMark), owner_).Step();
+    owner_ = 0;
     while (!damaged_.empty()) { // before anything takes their places
         int id = *damaged_.begin();
         Statement(database_, "INSERT INTO damaged SELECT id, state FROM accounts WHERE id = ?", id).Step();
@@ -282,10 +381,8 @@ bool Accounts::SaveAll() try {
         unsaved_.erase(unsaved_.begin());
     }
     isFailing_ = false;
-    return true;
 } catch (const std::exception& e) {
     if (!std::exchange(isFailing_, true)) platform::log::Error("accounts can't be saved: {}", e.what());
-    return false;
 }
 
 } // namespace Tessar::Server

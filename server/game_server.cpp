@@ -12,6 +12,7 @@
 #include <unistd.h>
 
 #include "net/encryption.h"
+#include "server/owner_line.h"
 #include "server/session.h"
 
 namespace Tessar::Server {
@@ -21,6 +22,7 @@ using Clock = Session::Clock;
 namespace {
 
 constexpr auto RestWhenFull = std::chrono::seconds(1);
+constexpr int MostStrangers = 100; // that haven't logged in; for one more, the first of them must go
 constexpr auto LongestEnd = std::chrono::seconds(5); // whatever arrives meanwhile
 
 } // namespace
@@ -28,6 +30,14 @@ constexpr auto LongestEnd = std::chrono::seconds(5); // whatever arrives meanwhi
 GameServer::GameServer(Settings settings, Tables tables)
     : settings_(std::move(settings)), tables_(std::move(tables)), accounts_(*settings_.accounts) {
     EncryptionFactory::Instance().Init();
+    if (settings_.port >= 0) Listen();
+    if (!settings_.owned.empty()) ownerListener_ = ListenForOwner(settings_.owned);
+    wake_ = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
+    hashing_ = std::make_unique<SideThread>([this] { Wake(); });
+    thread_ = std::thread([this] { Run(); });
+}
+
+void GameServer::Listen() {
     listener_ = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
     int on = 1;
     setsockopt(listener_, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
@@ -43,9 +53,6 @@ GameServer::GameServer(Settings settings, Tables tables)
         throw std::runtime_error(fmt::format("port {}: {}", settings_.port, error));
     }
     port_ = ntohs(address.sin_port);
-    wake_ = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
-    hashing_ = std::make_unique<SideThread>([this] { Wake(); });
-    thread_ = std::thread([this] { Run(); });
 }
 
 GameServer::~GameServer() {
@@ -54,8 +61,7 @@ GameServer::~GameServer() {
     thread_.join();
     hashing_.reset();
     sessions_.clear();
-    close(listener_);
-    close(wake_);
+    for (int file : {listener_, ownerListener_, wake_}) close(file);
 }
 
 void GameServer::Wake() { eventfd_write(wake_, 1); }
@@ -81,7 +87,8 @@ void GameServer::Run() {
         int timeOut;
         {
             std::lock_guard hold(lock_);
-            waits = {{fullUntil_ ? -1 : listener_, POLLIN, 0}, {wake_, POLLIN, 0}};
+            waits = {{wake_, POLLIN, 0}};
+            for (int listener : {listener_, ownerListener_}) waits.push_back({fullUntil_ ? -1 : listener, POLLIN, 0});
             for (auto& session : sessions_)
                 if (session->WaitsForHash()) waits.push_back({session->Socket(), POLLRDHUP, 0});
                 else waits.push_back({session->WantsToRead() ? session->Socket() : -1, POLLIN, 0});
@@ -95,9 +102,9 @@ void GameServer::Run() {
         std::lock_guard hold(lock_);
         eventfd_t count;
         eventfd_read(wake_, &count);
-        for (size_t i = 2; i < waits.size(); ++i) // new sessions come at the end only
-            if (waits[i].revents & POLLRDHUP) sessions_[i - 2]->Cut();
-            else if (waits[i].revents) sessions_[i - 2]->Read();
+        for (size_t i = 3; i < waits.size(); ++i) // new sessions come at the end only
+            if (waits[i].revents & POLLRDHUP) sessions_[i - 3]->Cut();
+            else if (waits[i].revents) sessions_[i - 3]->Read();
         for (auto& session : sessions_) session->TakeTurn();
         for (auto& session : sessions_) session->Write();
         std::erase_if(sessions_, [](auto& session) { return session->IsOver(); });
@@ -113,17 +120,34 @@ bool GameServer::HasWork() {
 void GameServer::Accept() {
     if (fullUntil_ && Clock::now() < *fullUntil_) return;
     fullUntil_ = {};
-    while (true) {
-        int caller = accept4(listener_, nullptr, nullptr, SOCK_CLOEXEC | SOCK_NONBLOCK);
-        if (caller < 0) {
-            if (errno == EINTR || errno == ECONNABORTED) continue;
-            if (errno != EAGAIN) fullUntil_ = Clock::now() + RestWhenFull; // the caller goes on waiting
-            return;
+    for (int listener : {listener_, ownerListener_})
+        while (listener >= 0) {
+            int caller = accept4(listener, nullptr, nullptr, SOCK_CLOEXEC | SOCK_NONBLOCK);
+            if (caller >= 0) Add(caller, listener == ownerListener_);
+            else if (errno == EAGAIN) break;
+            else if (errno != EINTR && errno != ECONNABORTED) {
+                fullUntil_ = Clock::now() + RestWhenFull; // the caller goes on waiting
+                return;
+            }
         }
-        int on = 1;
-        setsockopt(caller, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
-        sessions_.push_back(std::make_unique<Session>(*this, caller));
-    }
+}
+
+void GameServer::Add(int line, bool isOwner) {
+    int on = 1;
+    setsockopt(line, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+    auto isStranger = [](auto& session) { return session->IsStranger(); };
+    if (std::ranges::count_if(sessions_, isStranger) == MostStrangers)
+        (*std::ranges::find_if(sessions_, isStranger))->Cut();
+    sessions_.push_back(std::make_unique<Session>(*this, line, isOwner));
+}
+
+int GameServer::Connect() {
+    int ends[2];
+    if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0, ends) != 0) return -1;
+    std::lock_guard hold(lock_);
+    Add(ends[0], true);
+    Wake();
+    return ends[1];
 }
 
 void GameServer::NameGameServer(std::optional<Proto::GameServerPoT> server) {

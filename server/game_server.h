@@ -25,7 +25,8 @@ class Session;
 class GameServer {
 public:
     struct Settings {
-        int port = 0;          // 0 takes any free one
+        int port = 0;          // 0 takes any free one, -1 none
+        std::string owned{};   // beside this file of accounts the owner's games find the server, too
         bool tutorial = false; // new players begin with it
         bool debug = false;    // players may send debug commands
         std::shared_ptr<Accounts> accounts = std::make_shared<Accounts>(":memory:");
@@ -34,6 +35,7 @@ public:
     ~GameServer();                                // when all that has arrived is done
 
     int Port() const { return port_; }
+    int Connect(); // opens a line for the owner of the accounts, who plays in this process; gives a socket, or -1
 
     // --- What the next answers do
     void NameGameServer(std::optional<Proto::GameServerPoT> server); // account answers send the player there
@@ -53,9 +55,11 @@ public:
 
 private:
     friend class Session;
+    void Listen();
     void Run();
     int TimeOut();                        // milliseconds until somebody must be seen to, -1 for none
     void Accept();
+    void Add(int line, bool isOwner);
     bool HasWork();                       // that has arrived, or is just arriving
     int64_t Now() const;
     void Wake();
@@ -73,7 +77,7 @@ private:
     int64_t passedTime_ = 0;
 
     std::optional<std::chrono::steady_clock::time_point> fullUntil_; // no more callers can be taken before
-    int listener_ = -1, wake_ = -1, port_ = 0;
+    int listener_ = -1, ownerListener_ = -1, wake_ = -1, port_ = -1;
     std::atomic<bool> over_ = false;
     std::unique_ptr<SideThread> hashing_; // of passwords
     std::thread thread_;

@@ -46,6 +46,7 @@ int main(int argc, char** argv) {
             settings.port = list->servers[0].port; // where the game looks
         if (accounts.empty()) accounts = Server::Accounts::InDataFolder();
         settings.accounts = std::make_shared<Server::Accounts>(accounts);
+        settings.owned = accounts;
         Server::GameServer server(settings, Server::Tables::Read());
         fmt::print("listening on 127.0.0.1:{}, accounts in {}\n", server.Port(), accounts);
         std::fflush(stdout);

@@ -56,6 +56,13 @@ Player::Player(const Tables& tables, int userId, bool tutorial, int64_t now) : t
 
 void Player::SetTime(int64_t milliseconds) {
     now_ = milliseconds;
+    // While the clock was ahead, it may have left times that would never be past.
+    auto isAhead = [this](int64_t time) { return time > now_; };
+    if (isAhead(state.createTime)) state.createTime = 0;
+    if (isAhead(state.ads->lastTime)) state.ads->lastTime = 0;
+    for (auto& tab : state.shop)
+        for (auto& offer : tab->items)
+            if (isAhead(offer->lastBuyTime)) offer->lastBuyTime = 0;
     int day = DayOf(now_);
     if (state.day == day) return;
     state.day = day;

@@ -21,7 +21,7 @@ namespace {
 constexpr size_t LongestName = 64, LongestPassword = 128; // bytes
 constexpr auto PieceGap = std::chrono::milliseconds(1);
 constexpr int64_t LongestSilence = 120'000; // milliseconds without a request from somebody who isn't logged in
-constexpr size_t LongestLogin = 4096;       // bytes of a request before the login, packed or not
+constexpr int LongestLogin = 4096;          // bytes of a request before the login, packed or not
 constexpr size_t MostWaiting = 1024 * 1024; // bytes for a client that doesn't read: more requests have to wait
 
 } // namespace
@@ -54,7 +54,7 @@ void Session::Read() {
     try {
         cutter_.Feed({buffer, static_cast<size_t>(count)}, [this](Network::Bytes frame) {
             requests_.push_back(std::move(frame));
-        });
+        }, player_ ? Network::NetConst::RECV_MAX_SIZE : LongestLogin);
     } catch (const std::exception& e) {
         platform::log::Error("server: a connection ends with {}", e.what());
         Cut();
@@ -70,9 +70,8 @@ void Session::TakeTurn() {
         lastHeard_ = server_.Now();
         auto frame = std::move(requests_.front());
         requests_.pop_front();
-        size_t most = player_ ? Network::NetConst::REQUEST_MAX_SIZE : LongestLogin;
-        if (!player_ && frame.size() > most) throw std::runtime_error("a long request from somebody who isn't logged in");
-        auto body = Network::ProtoLayer::Open(std::move(frame), most);
+        auto body = Network::ProtoLayer::Open(std::move(frame),
+                                              player_ ? Network::NetConst::REQUEST_MAX_SIZE : LongestLogin);
         if (!body) return;
         Handle(body->table ? Network::ProtoHelper::ToProtoTos(std::move(*body->table), body->protoType)
                            : Network::ProtoWrapper{body->protoType},
@@ -134,9 +133,11 @@ void Session::SaveAndPush() {
     std::vector<uint8_t> bytes(state.GetBufferPointer(), state.GetBufferPointer() + state.GetSize());
     if (bytes != saved_) {
         saved_ = bytes;
-        if (!server_.accounts_.Save(account_, std::move(bytes)) && !std::exchange(toldOfFailure_, true))
-            Announce("进度暂时无法保存，请检查磁盘空间");
+        server_.accounts_.Save(account_, std::move(bytes));
     }
+    auto notice = server_.accounts_.Notice();
+    if (notice != notice_ && !notice.empty()) Announce(notice);
+    notice_ = notice;
     for (auto& [type, write] : std::exchange(player_->pushes, {})) {
         flatbuffers::FlatBufferBuilder builder;
         write(builder);
@@ -235,7 +236,8 @@ SDKVerifyTocT Session::Admit(const SDKVerifyTosT&) {
 GuestLoginTocT Session::Admit(const GuestLoginTosT& tos) {
     GuestLoginTocT toc;
     if (tos.deviceId.empty()) return Refuse(toc, GuestLoginResultPo::AccountInvalid);
-    auto guest = server_.accounts_.CheckGuest(tos.deviceId);
+    auto& accounts = server_.accounts_;
+    auto guest = isOwner_ ? accounts.CheckOwner(tos.deviceId) : accounts.CheckGuest(tos.deviceId);
     toc.create = guest.isNew;
     LetIn(toc, guest.id);
     return toc;
@@ -276,7 +278,6 @@ GameLoginTocT Session::Admit(const GameLoginTosT& tos) {
     player_->SetTime(server_.Now());
     SaveAndPush();
     if (isDamaged) Announce("存档已损坏，原数据已保留，游戏重新开始");
-    if (auto& notice = server_.accounts_.Notice(); !notice.empty()) Announce(notice);
 
     toc.serverTime = server_.Now();
     toc.gameData = std::make_unique<GamePoT>(player_->Game());

@@ -16,13 +16,15 @@ class Session {
 public:
     using Clock = std::chrono::steady_clock;
 
-    Session(GameServer& server, int socket) : server_(server), socket_(socket), lastHeard_(server.Now()) {}
+    Session(GameServer& server, int socket, bool isOwner)
+        : server_(server), socket_(socket), isOwner_(isOwner), lastHeard_(server.Now()) {}
     ~Session();
     Session(const Session&) = delete;
 
     int Socket() const { return socket_; }
     Player* GetPlayer() { return player_.get(); }
     int Account() const { return player_ ? account_ : 0; }
+    bool IsStranger() const { return !player_ && !isOwner_ && !cut_; }
 
     bool WantsToRead() const;                        // not before it has worked off what it has
     bool WaitsForHash() const { return hashing_.valid(); } // of a password; nobody waits for it once the line is closed
@@ -60,6 +62,7 @@ private:
 
     GameServer& server_;
     int socket_;
+    const bool isOwner_;                             // the owner of the accounts speaks here, whatever he plays
     bool cut_ = false;
     bool ending_ = false;                            // ends when all is written
     Network::FrameCutter cutter_;
@@ -70,7 +73,7 @@ private:
     std::unique_ptr<Player> player_;
     int account_ = 0;
     std::vector<uint8_t> saved_;                     // the player's state as it was handed to the accounts
-    bool toldOfFailure_ = false;
+    std::string notice_;                             // of the accounts, that he has been told
 
     struct Held {
         Clock::time_point due;

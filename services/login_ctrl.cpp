@@ -48,6 +48,7 @@ using utils::Debugger;
 
 namespace {
 
+constexpr char GuestDeviceIdKey[] = "guest_device_id";
 constexpr char NoServer[] = "连接失败，请重试";
 const platform::Color Red(1, 0, 0, 1);
 
@@ -147,20 +148,16 @@ void LoginCtrl::TocAccountLogin(const Network::ProtoWrapper& wrapper) {
     TryGameLogin(ToText(toc.openAccount()), toc.gameServer());
 }
 
-std::string LoginCtrl::GuestDeviceId() {
+// The player's own server knows him without the id, once he has been there.
+void LoginCtrl::TosGuestLogin() {
     namespace prefs = platform::prefs;
     auto deviceId = prefs::GetString(GuestDeviceIdKey);
-    if (!deviceId.empty()) return deviceId;
-    deviceId = SDK::SDKManager::GetUniqueId();
-    if (deviceId.empty()) return {};
-    prefs::SetString(GuestDeviceIdKey, deviceId);
-    prefs::Flush(); // without it the guest can't come back
-    return deviceId;
-}
-
-void LoginCtrl::TosGuestLogin() {
-    auto deviceId = GuestDeviceId();
-    if (deviceId.empty()) return HangUpAndRefuse("设备游客账号生成失败");
+    if (deviceId.empty()) {
+        deviceId = SDK::SDKManager::GetUniqueId();
+        if (deviceId.empty()) return HangUpAndRefuse("设备游客账号生成失败");
+        prefs::SetString(GuestDeviceIdKey, deviceId);
+        prefs::Flush(); // without it the guest can't come back
+    }
     GameContext::NetClient->Request<GuestLoginTos>({this, &LoginCtrl::TocGuestLogin}, deviceId,
                                                    GetLoginInfo().ToJson());
     Count("tos_guest_login");

@@ -43,8 +43,6 @@ public:
     void TocAccountRegister(const Network::ProtoWrapper& wrapper);
     void TosAccountLogin(const std::string& account, const std::string& password);
     void TocAccountLogin(const Network::ProtoWrapper& wrapper);
-    static constexpr char GuestDeviceIdKey[] = "guest_device_id"; // of the stored preference
-    static std::string GuestDeviceId(); // made when it is missing; empty when that fails
     void TosGuestLogin();
     void TocGuestLogin(const Network::ProtoWrapper& wrapper);
 

@@ -133,11 +133,14 @@ void UIMainFunc::ResetPlayerPos() {
 }
 
 void UIMainFunc::SwitchAccount() {
-    int userId = GameContext::userId;
-    if (GameContext::NetClient) GameContext::NetClient->Disconnect();
-    TransitionHelper::ToStart();
-    OnClose();
-    if (userId > 0) AnalyticsSdk::UserLogout(userId);
+    platform::Ref<UIMainFunc> self = this;
+    UIDialog::Show("是否切换账号？\n点“游客登录”可以回到自己的游戏。", [self] {
+        int userId = GameContext::userId;
+        if (GameContext::NetClient) GameContext::NetClient->Disconnect();
+        TransitionHelper::ToStart();
+        self->OnClose();
+        if (userId > 0) AnalyticsSdk::UserLogout(userId);
+    }, nullptr, true);
 }
 
 } // namespace Tessar

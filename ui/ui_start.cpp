@@ -27,7 +27,7 @@ void UIStart::Open() {
 }
 
 void UIStart::Begin() {
-    bool isGuest = Network::NetProxy::InnerServer != 0 && !platform::prefs::Has(GamePlayerPrefs::Account);
+    bool isGuest = Network::NetProxy::OwnServer && !AsksForName && !platform::prefs::Has(GamePlayerPrefs::Account);
     login->SetActive(!isGuest);
     auto enter = [isGuest, form = login->GetComponent<LoginView>()] {
         if (isGuest) form->OnGuest();

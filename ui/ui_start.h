@@ -19,10 +19,11 @@ public:
     void ShowTip(const std::string& text, const platform::Color& color);
     void ShowForm(bool registration);
 
-    // At the game's start. Where the server is inside the game, the player of this machine goes on at once, unless he has
-    // used an account, and sees the forms only if something goes wrong.
+    // At the game's start. At his own server the player goes on at once, unless he has used an account, and sees the
+    // forms only if something goes wrong.
     void Begin();
-    static inline std::string Notice; // to be read first
+    static inline std::string Notice;       // to be read first
+    static inline bool AsksForName = false; // others play at that server, too
     void ShowForms(); // if they are hidden
 
     using UIBehaviour::Open;

@@ -6,8 +6,10 @@
 #include <fcntl.h>
 #include <fstream>
 #include <nlohmann/json.hpp>
+#include <optional>
 #include <set>
 #include <sys/file.h>
+#include <system_error>
 #include <unistd.h>
 
 #include "platform/core/log.h"
@@ -21,6 +23,7 @@ using Json = nlohmann::json;
 struct Store {
     Json values = Json::object();
     bool loaded = false;
+    bool isUnread = false; // the file is there, but couldn't be read: nothing is written to it
     std::set<std::string, std::less<>> changed; // keys that aren't on disk yet as they are in `values`
 } store;
 
@@ -32,12 +35,18 @@ bool IsOurs(const Json& read) {
            std::none_of(read.begin(), read.end(), [](auto& value) { return value.is_structured(); });
 }
 
-// What the file holds now. One that can't be read is kept under another name.
-Json ReadFile() {
-    std::error_code error;
-    if (!std::filesystem::exists(File(), error)) return Json::object();
-    std::ifstream file(File());
-    auto read = file ? Json::parse(file, nullptr, false) : Json();
+// What the file holds now, none when it can't be read. A damaged one is kept under another name.
+std::optional<Json> ReadFile() {
+    Json read;
+    try {
+        std::ifstream file(File());
+        if (!file && errno == ENOENT) return Json::object();
+        if (!file) throw std::system_error(errno, std::generic_category());
+        read = Json::parse(file, nullptr, false);
+    } catch (const std::system_error& e) { // also those of the stream
+        log::Error("can't read the preferences in {}: {}", File().string(), e.what());
+        return {};
+    }
     if (IsOurs(read)) return read;
     auto aside = paths::SetAside(File());
     log::Error("the stored preferences in {} are damaged: starting without them{}", File().string(),
@@ -46,7 +55,10 @@ Json ReadFile() {
 }
 
 Json& Values() {
-    if (!std::exchange(store.loaded, true)) store.values = ReadFile();
+    if (std::exchange(store.loaded, true)) return store.values;
+    auto read = ReadFile();
+    store.isUnread = !read;
+    store.values = read.value_or(Json::object());
     return store.values;
 }
 
@@ -110,18 +122,22 @@ void RemoveAll(std::string_view ending) {
 // Another game may have written meanwhile, so only what changed here is put into the file.
 bool Flush() {
     if (store.changed.empty()) return true;
+    if (store.isUnread) return false;
     int lock = open((File().string() + ".lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
     if (lock >= 0) flock(lock, LOCK_EX); // without it the file is still written whole
     auto fresh = ReadFile();
-    for (auto& key : store.changed) {
-        if (auto found = store.values.find(key); found != store.values.end()) fresh[key] = *found;
-        else fresh.erase(key);
+    bool written = false;
+    if (fresh) {
+        for (auto& key : store.changed) {
+            if (auto found = store.values.find(key); found != store.values.end()) (*fresh)[key] = *found;
+            else fresh->erase(key);
+        }
+        written = WriteWhole(File(), fresh->dump(2, ' ', false, Json::error_handler_t::replace) + "\n");
+        if (!written) log::Error("can't write the preferences to {}: {}", File().string(), std::strerror(errno));
     }
-    bool written = WriteWhole(File(), fresh.dump(2, ' ', false, Json::error_handler_t::replace) + "\n");
-    if (!written) log::Error("can't write the preferences to {}: {}", File().string(), std::strerror(errno));
     if (lock >= 0) close(lock);
     if (!written) return false;
-    store.values = std::move(fresh);
+    store.values = std::move(*fresh);
     store.changed.clear();
     return true;
 }

@@ -20,7 +20,7 @@ bool Has(std::string_view key);
 void Remove(std::string_view key);
 void RemoveAll(std::string_view ending = {}); // those whose keys end so
 
-bool Flush(); // false, and a logged error, when the file can't be written
+bool Flush(); // false when the file can't be written, which is logged, or couldn't be read at the start
 
 void Reset(); // at the end of a game: flushes and lets go of everything read
 

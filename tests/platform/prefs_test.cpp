@@ -1,5 +1,6 @@
 #include <fstream>
 #include <gmock/gmock.h>
+#include <unistd.h>
 
 #include "platform/core/log_repeats.h"
 #include "platform/prefs/application.h"
@@ -46,6 +47,28 @@ TEST(Prefs, ADamagedFileIsToldAndKeptAside) {
         EXPECT_EQ(prefs::GetInt("level"), 2);
         EXPECT_TRUE(std::filesystem::exists(file.string() + ".damaged"));
     }
+}
+
+// Another day it may be readable again.
+TEST(Prefs, AFileThatCannotBeReadIsLeftAlone) {
+    World world;
+    auto file = paths::PersistentData() / "preferences.json";
+    std::ofstream(file) << R"({"level": 3})";
+    std::filesystem::permissions(paths::PersistentData(), std::filesystem::perms::all);
+    std::filesystem::permissions(file, std::filesystem::perms::none);
+    uid_t user = geteuid();
+    if (user == 0) {
+        ASSERT_EQ(seteuid(65534), 0); // the administrator may read everything
+    }
+    LogCapture log;
+    EXPECT_EQ(prefs::GetInt("level", 1), 1);
+    prefs::SetInt("level", 2);
+    EXPECT_FALSE(prefs::Flush());
+    ASSERT_EQ(seteuid(user), 0);
+    EXPECT_TRUE(log.HasError("can't read the preferences"));
+    std::filesystem::permissions(file, std::filesystem::perms::owner_all);
+    prefs::Reset();
+    EXPECT_EQ(prefs::GetInt("level"), 3) << "what was set in ignorance doesn't count";
 }
 
 TEST(Prefs, OfTwoGamesNeitherUndoesTheOther) {

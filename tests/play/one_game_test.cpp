@@ -40,11 +40,11 @@ namespace {
 // The game from its start on.
 struct Evening {
     GameRun game{{}, R"({"testMode": false, "networkMode": true, "needGuide": true})"};
-    Server::GameServer server{{.tutorial = true, .accounts = std::make_shared<Server::Accounts>()},
+    Server::GameServer server{{.port = -1, .tutorial = true, .accounts = std::make_shared<Server::Accounts>()},
                               Server::Tables::Read()};
     HumanPlayer player{[this] { game.engine().Frame(1 / 30.0f); }};
 
-    Evening() { Network::NetProxy::InnerServer = server.Port(); }
+    Evening() { Network::NetProxy::OwnServer = [this] { return server.Connect(); }; }
 
     void Until(const char* what, const std::function<bool()>& reached) {
         for (int frame = 0; frame < 3000 && !reached(); ++frame) player.Step();

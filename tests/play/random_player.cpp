@@ -26,6 +26,7 @@
 #include "platform/window/window.h"
 #include "tests/play/bad_line.h"
 #include "ui/ui.h"
+#include "ui/ui_dialog.h"
 #include "ui/ui_difficulty_select.h"
 #include "ui/ui_main_func.h"
 #include "units/player.h"
@@ -154,7 +155,11 @@ void RandomPlayer::TravelOnline() {
         return Note("back to the city"), tell(Proto::SceneTypePo::City), TransitionHelper::ToCity();
     case 5:
         if (Chance(0.5f)) platform::prefs::SetString("guest_device_id", ""); // he comes back as somebody else
-        if (auto menu = UI::Open<UIMainFunc>()) Note("switches the account"), menu->SwitchAccount();
+        if (auto menu = UI::Open<UIMainFunc>()) {
+            Note("switches the account");
+            menu->SwitchAccount();
+            UI::Panel<UIDialog>()->OnOK();
+        }
         return;
     default:
         if (auto levels = UI::Open<UIDifficultySelect>()) Note("to a dungeon"), levels->OnButtonEnterClick();

@@ -252,14 +252,106 @@ TEST_F(AccountsFile, TakesNewPlayersWithoutRoom) {
     EXPECT_FALSE(again.EnterGame(LogIn(again, "ann", "secret").openAccount).isNew);
 }
 
-TEST_F(AccountsFile, KeepsTheOnlyGuestWhenHisMachineForgotHim) {
-    Accounts accounts(file);
-    int id = accounts.CheckGuest("old").id;
-    accounts.KeepOnlyGuest("new");
-    EXPECT_EQ(accounts.CheckGuest("new").id, id);
-    EXPECT_TRUE(accounts.CheckGuest("another").isNew);
-    accounts.KeepOnlyGuest("newer");
-    EXPECT_EQ(accounts.CheckGuest("new").id, id) << "nobody knows which of the two it would be";
+int UserId(Client&& client, const std::string& deviceId) { return client.LogInAsGuest(deviceId)->player->userId; }
+
+TEST_F(AccountsFile, KnowsItsOwnerWhateverHisMachineForgets) {
+    Open();
+    UserId(Client(server->Port()), "a stranger");
+    int owner = UserId(Client(*server), "an id");
+    for (auto* id : {"an id", "owner"}) EXPECT_NE(UserId(Client(server->Port()), id), owner) << "it opens nothing";
+    Open();
+    EXPECT_EQ(UserId(Client(*server), "a lost id"), owner);
+}
+
+// From before the owner was marked. The version lies where all files of this kind have it.
+TEST_F(AccountsFile, FindsTheOwnerAmongOldGuests) {
+    struct {
+        const char* what;
+        std::vector<int> completed; // difficulties, by each guest
+        const char* deviceId;       // guests are called "1", "2" and so on
+        int owner;
+    } cases[] = {
+        {"the machine knows him", {1, 3, 0}, "1", 1},
+        {"it has forgotten him", {0, 3, 1}, "new", 2},
+        {"a new one has taken his place", {0, 2, 0}, "3", 2},
+        {"all are new", {0, 0, 0}, "2", 2},
+        {"nobody has played", {}, "new", 1},
+    };
+    for (auto& c : cases) {
+        server.reset();
+        std::filesystem::remove(file);
+        Open();
+        for (size_t i = 0; i < c.completed.size(); ++i) {
+            Client client(server->Port());
+            int id = client.LogInAsGuest(std::to_string(i + 1))->player->userId;
+            server->ForEachPlayer([&](Player& player) {
+                if (player.Info().userId == id) player.Game().training->completeDifficulty = c.completed[i];
+            });
+        }
+        server.reset();
+        std::fstream(file).seekp(60).write("\0\0\0\0", 4);
+        Open();
+        EXPECT_EQ(UserId(Client(*server), c.deviceId), c.owner) << c.what;
+        Open();
+        EXPECT_EQ(UserId(Client(*server), "another"), c.owner) << c.what << ": for good";
+    }
+}
+
+// Each of them tries hard to get in.
+TEST_F(AccountsFile, LetsInOneOfTwoGamesThatStartTogether) {
+    for (int round = 0; round < 3; ++round) {
+        std::atomic<int> in = 0, out = 0;
+        auto play = [&] {
+            try {
+                Accounts accounts(file);
+                for (++in; in + out < 2;) std::this_thread::yield();
+            } catch (const std::exception&) {
+                ++out;
+            }
+        };
+        std::thread first(play), second(play);
+        first.join();
+        second.join();
+        EXPECT_EQ(in, 1);
+    }
+}
+
+TEST_F(AccountsFile, ComesBackWhenItsFolderIsDeleted) {
+    Open();
+    Client client(server->Port());
+    client.LogInAsGuest();
+    std::filesystem::remove_all(folder);
+    {
+        NoRoom full;
+        Earn(client, 1);
+        EXPECT_THAT(client.Receive<BroadcastTipTocT>().tip, testing::HasSubstr("无法保存"));
+    }
+    int total = Earn(client, 5);
+    EXPECT_EQ(log.TakeErrors().size(), 2u);
+    auto copy = platform::paths::PersistentData() / "as it was"; // had the server been killed now
+    std::filesystem::copy(folder, copy);
+    EXPECT_EQ(Client(server->Port()).LogInAsGuest()->player->gold, total);
+    EXPECT_THROW(Accounts second(file), std::runtime_error);
+    Start({.accounts = std::make_shared<Accounts>(copy / "a.db")});
+    EXPECT_EQ(Client(server->Port()).LogInAsGuest()->player->gold, total);
+}
+
+TEST_F(AccountsFile, LeavesAloneWhatReplacesIt) {
+    auto other = platform::paths::PersistentData() / "other.db";
+    { Accounts(other).Register("ann", "a hash"); }
+    Open();
+    Client client(server->Port());
+    client.LogInAsGuest();
+    Earn(client, 1);
+    std::filesystem::rename(other, file);
+    int total = Earn(client, 5);
+    EXPECT_THAT(client.Receive<BroadcastTipTocT>().tip, testing::HasSubstr("a.db.2"));
+    EXPECT_THAT(log.TakeErrors(), ElementsAre(testing::HasSubstr("a.db.2")));
+    server.reset();
+    EXPECT_TRUE(Accounts(file).Find("ann").id);
+    EXPECT_TRUE(Accounts(file).CheckGuest("a device").isNew);
+    file += ".2";
+    EXPECT_EQ(GoldOnFile(), total);
 }
 
 TEST_F(AccountsFile, IsPlayedInMemoryWhereNothingCanBeWritten) {
@@ -415,6 +507,36 @@ TEST_F(GameServerTest, StrangersSendOnlyWhatALoginNeeds) {
     guide.pair = std::make_unique<KeyValuePairPoT>();
     guide.pair->value = tos.deviceId;
     EXPECT_EQ(player.Ask(guide).result, UpdateGuideResultPo::NoData) << "too long to keep, but no reason to part";
+}
+
+// A page in a browser can send anything to a port, but can't begin with it.
+TEST_F(GameServerTest, HangsUpOnWhatCannotBeALogin) {
+    Start();
+    flatbuffers::FlatBufferBuilder builder;
+    builder.Finish(CreateHeartbeatTos(builder));
+    auto request = Network::ProtoLayer::Encode(ProtoType::Heartbeat, 1, builder);
+    std::string post = "POST / HTTP/1.1\r\nContent-Length: 1000000\r\n\r\n";
+    Network::Bytes page(post.begin(), post.end());
+    page.insert(page.end(), request.begin(), request.end());
+    Network::Bytes otherMarks{8, 0, 0, 0, 'a'}, tooLong{0, 0x20, 0, 0, 'z'};
+    for (auto& bytes : {page, otherMarks, tooLong}) {
+        Network::SocketClient stranger;
+        stranger.ConnectServer("127.0.0.1", server->Port(), {}, {});
+        stranger.GetEvent();
+        stranger.WriteMessage(bytes);
+        ASSERT_TRUE(stranger.WaitForEvent(std::chrono::seconds(20)));
+        EXPECT_NE(stranger.GetEvent()->Type, Network::NetEventType::Message) << bytes.size() << " bytes";
+    }
+}
+
+TEST_F(GameServerTest, StrangersKeepNobodyOut) {
+    Start();
+    Client owner(*server);
+    std::deque<Client> strangers;
+    for (int i = 0; i < 150; ++i) strangers.emplace_back(server->Port()).AskFor<HeartbeatTocT>(HeartbeatTosT{});
+    EXPECT_EQ(strangers.front().Next().Type, Network::NetEventType::Disconnect);
+    EXPECT_GT(strangers.back().LogInAsGuest()->player->userId, 0);
+    EXPECT_GT(owner.LogInAsGuest()->player->userId, 0);
 }
 
 TEST_F(GameServerTest, DebugCommandsNeedAServerThatWasStartedForThem) {

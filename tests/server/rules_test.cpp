@@ -406,6 +406,26 @@ TEST_F(RulesTest, AdsPayAFewTimesADay) {
     EXPECT_EQ(Answer(player, AdsDailyAwardDataTosT{}).adsInfo->count, 0);
 }
 
+// What lies ahead of a clock that was put right would never be over.
+TEST_F(RulesTest, AClockThatWasAheadKeepsNobodyWaiting) {
+    ShopDataTosT shop;
+    shop.tabType = ShopTabTypePo::Part;
+    Answer(player, shop);
+    ShopBuyTosT buy;
+    buy.tabType = shop.tabType;
+    buy.itemId = Part;
+    player.Info().gold = 1000;
+    player.SetTime(Noon + 365 * Day);
+    EXPECT_EQ(Answer(player, buy).result, ShopBuyResultPo::Success);
+    EXPECT_EQ(Answer(player, buy).result, ShopBuyResultPo::ItemBuyCooling);
+    EXPECT_EQ(Answer(player, GetAdsDailyAwardTosT{}).result, GetAdsDailyAwardResultPo::Success);
+    player.SetTime(Noon);
+    EXPECT_EQ(Answer(player, AdsDailyAwardDataTosT{}).adsInfo->lastTime, 0) << "so that the hall offers it";
+    EXPECT_EQ(Answer(player, GetAdsDailyAwardTosT{}).result, GetAdsDailyAwardResultPo::Success);
+    EXPECT_EQ(Answer(player, buy).result, ShopBuyResultPo::Success);
+    EXPECT_EQ(Answer(player, buy).result, ShopBuyResultPo::ItemBuyCooling) << "from now on";
+}
+
 struct RunTest : RulesTest {
     static UpdateCopyTosT Run(DungeonTypePo type, int difficulty, int layer) {
         UpdateCopyTosT tos;

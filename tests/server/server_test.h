@@ -19,8 +19,10 @@ namespace Tessar::Server {
 // A game without rules at the other end of the line: asks, and waits for the answer.
 class Client {
 public:
-    explicit Client(int port) {
-        socket_.ConnectServer("127.0.0.1", port, {}, {});
+    explicit Client(int port) : Client([=](auto& socket) { socket.ConnectServer("127.0.0.1", port, {}, {}); }) {}
+    explicit Client(GameServer& server) : Client([&](auto& socket) { socket.TakeLine(server.Connect(), {}, {}); }) {}
+    explicit Client(const std::function<void(Network::SocketClient&)>& connect) {
+        connect(socket_);
         if (Next().Type != Network::NetEventType::Connect_Success) throw std::runtime_error("no connection");
     }
 

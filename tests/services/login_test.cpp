@@ -18,6 +18,7 @@
 #include "platform/ui/text.h"
 #include "platform/window/window.h"
 #include "server/game_server.h"
+#include "server/owner_line.h"
 #include "services/item_vo.h"
 #include "services/mail_ctrl.h"
 #include "services/pack_ctrl.h"
@@ -76,6 +77,11 @@ struct LoginTest : WholeGame {
         return Until([&] { return GameContext::curScene == place && hero && hero->EnableInput(); });
     }
     bool InTheHall() { return Arrives(SceneType::Hall); }
+    void SwitchAccount() {
+        UI::Open<UIMainFunc>()->SwitchAccount();
+        EXPECT_TRUE(GameContext::NetClient->Connected()) << "he may still think better of it";
+        UI::Panel<UIDialog>()->OnOK();
+    }
     bool Tells(const std::string& text) {
         return Until([&] {
             auto& tip = Widget<platform::Text>("Tip");
@@ -307,9 +313,10 @@ struct ServerInsideTest : LoginTest {
         server.reset();
         Start(R"({"testMode": false, "networkMode": true, "needGuide": true})");
         server = std::make_unique<Server::GameServer>(
-            Server::GameServer::Settings{.tutorial = true, .accounts = std::make_shared<Server::Accounts>()},
+            Server::GameServer::Settings{
+                .port = -1, .tutorial = true, .accounts = std::make_shared<Server::Accounts>()},
             Server::Tables::Read());
-        Network::NetProxy::InnerServer = server->Port();
+        Network::NetProxy::OwnServer = [this] { return server->Connect(); };
     }
     bool ShowsForms() {
         return Until([] { return UI::IsOpened(UI::START); }) && Widget<platform::Button>("login/LoginBtn").gameObject()->activeInHierarchy();
@@ -329,7 +336,7 @@ TEST_F(ServerInsideTest, LetsThePlayerInWithoutAQuestionUntilHeUsesAnAccount) {
     int guest = GameContext::userId;
     EXPECT_EQ(guest, 1);
 
-    UI::Open<UIMainFunc>()->SwitchAccount();
+    SwitchAccount();
     ASSERT_TRUE(ShowsForms());
     Register("ann", "secret");
     SkipTutorial();
@@ -358,6 +365,30 @@ TEST_F(ServerInsideTest, ShowsTheFormsWhenSomethingGoesWrong) {
     SkipTutorial();
 }
 
+// That one has a port of its own, which nobody names.
+TEST_F(ServerInsideTest, LeadsToTheSameGameAtAServerBesideIt) {
+    Begin();
+    SkipTutorial();
+    int owner = GameContext::userId;
+    Network::NetProxy::OwnServer = [] { return Server::CallOwnServer(Server::Accounts::InDataFolder()); };
+    for (int start = 0; start < 2; ++start) {
+        server.reset();
+        server = std::make_unique<Server::GameServer>(
+            Server::GameServer::Settings{.owned = Server::Accounts::InDataFolder(),
+                                         .accounts = std::make_shared<Server::Accounts>()},
+            Server::Tables::Read());
+        ASSERT_TRUE(Agree());
+        EXPECT_TRUE(Enter(SceneType::Hall));
+        EXPECT_EQ(GameContext::userId, owner);
+        platform::prefs::Remove("guest_device_id");
+    }
+    server.reset();
+    ASSERT_TRUE(Agree());
+    Widget<platform::Button>("login/GuestBtn").Click();
+    EXPECT_TRUE(Tells("连接失败，请重试")) << "whoever else listens isn't asked";
+    EXPECT_THAT(log.TakeErrors(), testing::ElementsAre("服务器连接异常"));
+}
+
 TEST_F(LoginTest, AServerThatNeverAnswersLeadsBackToTheLogin) {
     server->Withhold(Proto::ProtoType::GuestLogin);
     Widget<platform::Button>("login/GuestBtn").Click();
@@ -383,7 +414,7 @@ TEST_F(ServerInsideTest, OutlivesAHaltOfTheWholeProcess) {
     EXPECT_FALSE(UI::IsOpened(UI::Dialog)) << "in the hall it changes nothing";
     EXPECT_TRUE(GameContext::NetClient->Connected());
 
-    UI::Open<UIMainFunc>()->SwitchAccount();
+    SwitchAccount();
     ASSERT_TRUE(ShowsForms());
     LogIn("nobody", "secret");
     EXPECT_TRUE(Tells("账号不存在")); // the line stays open
