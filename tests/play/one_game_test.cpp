@@ -18,6 +18,7 @@
 #include "platform/ui/cell_list.h"
 #include "platform/ui/input_field.h"
 #include "server/game_server.h"
+#include "services/item_helper.h"
 #include "services/item_vo.h"
 #include "services/mail_ctrl.h"
 #include "services/package_mgr.h"
@@ -117,6 +118,8 @@ void PlayTheFirstEvening() {
     };
     if (!player.PlayUntil(hasWonARoom, 10)) throw std::runtime_error("the fight isn't won");
     for (int frame = 0; frame < 60; ++frame) player.Step(); // what lies near him flies to him
+    evening.Until("the server has answered for all that he took",
+                  [] { return ItemHelper::underWay.empty() && ItemHelper::goldUnderWay.empty(); });
     std::ofstream(Diary()) << Belongings();
 }
 
