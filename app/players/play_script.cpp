@@ -185,6 +185,7 @@ static void Tell() {
         for (auto& text : button->gameObject()->GetComponentsInChildren<platform::Text>()) words += " " + text->text;
         say(fmt::format("  key {} ({:.0f} {:.0f}){}", PathOf(button->transform()), place->x, place->y, words));
     }
+    platform::render::Picture(); // without a window nothing is drawn until somebody asks
     say(fmt::format("{} draw calls, {} vertices", platform::render::DrawCalls(), platform::render::DrawnVertices()));
     std::cout << "told" << std::endl;
 }
