@@ -14,7 +14,6 @@ public:
     platform::Ref<platform::Transform> footprint;  // covers its place with a size of 1 by 1, scaled
     bool staysLow = false;                         // it has nothing to show that looks south
 
-    bool IsSunk() const { return isSunk_; }
     void OnFrame() override;
     FIELDS_OF(Sinks, platform::Component, whole, low, footprint, staysLow)
 

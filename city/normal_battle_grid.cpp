@@ -264,6 +264,7 @@ void NormalCityBattleGrid::ExiteBattleGrid() {
         banner->ShowComplete(hero->propertyMgr->UnitProperty.hp >= hero->HpMax());
 }
 
+// So far nothing asks for this: each ambush is fought once.
 void NormalCityBattleGrid::RecoverBattleGrid() {
     recoverTimer += platform::time::Delta();
     if (!isRecovering || recoverTimer <= 0) return;

@@ -51,7 +51,8 @@ public:
     void RecoverBattleGrid() override;
 
     void CreateEnemyWeave(int index);
-    void CreateTank(platform::Ref<platform::Transform> battleField); // sometimes a vehicle waits at one of its points
+    // Now and then a vehicle, at one of its points. Nothing creates these vehicles yet.
+    void CreateTank(platform::Ref<platform::Transform> battleField);
 
 private:
     void Join(platform::Ref<NormalCityBattleGrid> cell);

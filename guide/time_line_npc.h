@@ -8,7 +8,7 @@ namespace Tessar {
 
 class UIHUD;
 
-// A character of the story who says something while the hero is near.
+// A character of the story who says something while the hero is near. So far the story has none.
 class TimeLineNPC : public platform::Component {
 public:
     int m_SpeakIndex = -1;   // of the speech bubble; -1 for none

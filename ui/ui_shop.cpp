@@ -108,8 +108,6 @@ void UIShop::ChooseTab(int index) {
 void UIShop::OnTabClick() {
     bool connected = GameContext::NetClient->Connected();
     _refreshBtn->SetActive(connected && tab != ShopTabTypePo::Charge); // what costs money stays the same
-    auto nothing = transform()->Find("Nothing")->gameObject()->GetComponent<platform::Text>();
-    nothing->text = connected ? "这里暂时没有商品" : "离线游戏中没有商品，请登录后购买";
     if (connected) ShopCtrl::Instance().TosShopTabData(tab);
     else _items->SetCount(0);
 }
