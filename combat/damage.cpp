@@ -160,8 +160,9 @@ platform::Color Damage::ColorOf(DamageAttr attr) {
     case DamageAttr::Ice: return {0, 0, 1, 1};
     case DamageAttr::Poison: return {0, 1, 0, 1};
     case DamageAttr::Lightning: return {1, 0, 1, 1};
-    default: return {1, 1, 1, 1};
+    case DamageAttr::None: break;
     }
+    return {1, 1, 1, 1};
 }
 
 int Damage::DamageOf(DamageAttr attr) const {

@@ -16,8 +16,9 @@ BuffType ResistanceTo(DamageAttr attr) {
     case DamageAttr::Ice: return BuffType::ST_ResistIce;
     case DamageAttr::Poison: return BuffType::ST_ResistPoison;
     case DamageAttr::Lightning: return BuffType::ST_ResistLightning;
-    default: return BuffType::ST_ResistNone;
+    case DamageAttr::None: break;
     }
+    return BuffType::ST_ResistNone;
 }
 
 } // namespace

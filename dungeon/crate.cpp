@@ -52,8 +52,10 @@ int CodeOf(CrateType type) {
     case CrateType::SUPPLY: return 0;
     case CrateType::WEAPON: return 1;
     case CrateType::DRUG: return 2;
-    default: return 3;
+    case CrateType::SpecifyDrop:
+    case CrateType::CHALLENGE: break;
     }
+    return 3;
 }
 
 } // namespace

@@ -96,8 +96,9 @@ platform::Own<EventRoom> EventRoomFactory::CreateEventRoom(int eventType) {
     case RoomEventType::Food: return platform::Make<FoodRoom>();
     case RoomEventType::Shield: return platform::Make<ShieldRoom>();
     case RoomEventType::Inlay: return platform::Make<InlayRoom>();
-    default: return platform::Make<EventRoom>();
+    case RoomEventType::None: break;
     }
+    return platform::Make<EventRoom>();
 }
 
 std::shared_ptr<const EventRoomCo> EventRoomHelper::GetEventRoom(int type) {

@@ -75,8 +75,10 @@ Own<Room> MapLayer::CreateRoom(const Model::RoomVo& roomVo) const {
         break;
     }
     case RoomStyle::End: room = platform::Make<EndRoom>(); break;
-    default: return nullptr;
+    case RoomStyle::None:
+    case RoomStyle::Congratulation: break;
     }
+    if (!room) return nullptr;
     room->Index = roomVo.index;
     room->SizeX = roomVo.sizeX;
     room->SizeY = roomVo.sizeY;

@@ -227,7 +227,7 @@ void RoomGenerator::CreateCopyRoomDatas(const OpenCity::CopyVo& copyConfig, int 
     case OpenCity::CopyType::Crate: then({.type = RoomStyle::Event, .eventType = RoomEventType::Crate}); break;
     case OpenCity::CopyType::Shop: then({.type = RoomStyle::Event, .eventType = RoomEventType::Shop}); break;
     case OpenCity::CopyType::Empty: then({.type = RoomStyle::Normal}); break;
-    default: break;
+    case OpenCity::CopyType::None: case OpenCity::CopyType::Tower: case OpenCity::CopyType::Vehicle: break;
     }
 }
 

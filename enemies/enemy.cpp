@@ -327,8 +327,9 @@ std::shared_ptr<const platform::Material> Enemy::GetElementMaterial(Battle::Dama
     case Battle::DamageAttr::Ice: return choose(&ElementMaterials::Ice);
     case Battle::DamageAttr::Poison: return choose(&ElementMaterials::Poison);
     case Battle::DamageAttr::Lightning: return choose(&ElementMaterials::Lightning);
-    default: return nullptr;
+    case Battle::DamageAttr::None: break;
     }
+    return nullptr;
 }
 
 // ---- each frame

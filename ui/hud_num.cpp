@@ -22,8 +22,9 @@ const HudDigits& HudNum::DigitsOf(Battle::DamageAttr damageAttr) const {
     case Battle::DamageAttr::Ice: return hudNumArrIce;
     case Battle::DamageAttr::Poison: return hudNumArrPosion;
     case Battle::DamageAttr::Lightning: return hudNumArrLightning;
-    default: return hudNumArrNormal;
+    case Battle::DamageAttr::None: break;
     }
+    return hudNumArrNormal;
 }
 
 void HudNum::SetNum(int num, const platform::Color& color, bool isCrit, Battle::DamageAttr damageAttr) {

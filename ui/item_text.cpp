@@ -82,8 +82,11 @@ std::vector<float> FiguresOf(const AffixConfig& affix, int level) {
     case AffixType::RangeScale: return list(percent(FirstValue(affix) - 1));
     case AffixType::DamageGaiZhuang:
     case AffixType::SpeedGaiZhuang: return list(FirstValue(affix));
-    default: return {};
+    case AffixType::None:
+    case AffixType::CloseRebound:
+    case AffixType::EpMax: break;
     }
+    return {};
 }
 
 // ---- weapons

@@ -59,7 +59,8 @@ void MiniMapCell::LoadColor() {
         if (_room->RoomState == RoomState::Visible) use(MapCellColor::NOTENTER);
         if (_room->RoomState == RoomState::Entered) use(MapCellColor::ENTERED);
         return;
-    default: return;
+    case RoomStyle::None:
+    case RoomStyle::Congratulation: return;
     }
 }
 

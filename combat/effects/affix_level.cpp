@@ -190,8 +190,9 @@ void Fill(Values& to, AffixType type, int level, const PropParam& param) {
     case AffixType::PetProtect:
         to.SetSkillBuff(BuffType::ST_AtkNone, Number(Formula::PetProtect::Attack(level, param)));
         break;
-    default: // the others are the same at every level
-        break;
+    case AffixType::None: case AffixType::CloseRebound: case AffixType::RangeScale: case AffixType::DamageGaiZhuang:
+    case AffixType::SpeedGaiZhuang: case AffixType::EpMax:
+        break; // the same at every level
     }
 }
 

@@ -37,9 +37,12 @@ Kind KindOf(BuffType type) {
         return {.ints = 1};
     case ST_CritNone: case ST_CritFire: case ST_CritIce: case ST_CritPoison: case ST_CritLightning:
         return {.ints = 2};
-    default:
-        return {};
+    case None: case ST_Invincible: case ST_Protect: case ST_CloseAtkRebound: case ST_SuperShield:
+    case ST_ResistNone: case ST_ResistFire: case ST_ResistIce: case ST_ResistPoison: case ST_ResistLightning:
+    case Bullet_Through: case Bullet_Follow: case Bullet_Reflect:
+        break;
     }
+    return {};
 }
 
 } // namespace

@@ -224,14 +224,18 @@ private:
 } // namespace
 
 platform::Own<Skill> MakeElementSkill(SkillType type) {
+    using enum SkillType;
     switch (type) {
-    case SkillType::FireFlag: return platform::Make<Skill_FireFlag>();
-    case SkillType::Ice: return platform::Make<Skill_Ice>();
-    case SkillType::PoisonTrap: return platform::Make<Skill_Trap>();
-    case SkillType::Lightning: return platform::Make<Skill_Lightning>();
-    case SkillType::ElementEasyHurt: return platform::Make<Skill_ElementEasyHurt>();
-    default: return nullptr;
+    case FireFlag: return platform::Make<Skill_FireFlag>();
+    case Ice: return platform::Make<Skill_Ice>();
+    case PoisonTrap: return platform::Make<Skill_Trap>();
+    case Lightning: return platform::Make<Skill_Lightning>();
+    case ElementEasyHurt: return platform::Make<Skill_ElementEasyHurt>();
+    case None: case ScatterSupport: case ThroughSupport: case EpAbsorb: case Crystal: case ShieldToEp:
+    case KillDropHpRate: case Cleaner: case CleanerEx: case ExplodeClearCloseBullet: case PetProtect: case Damage:
+    case Heal: case GenBuffGroup: case GenMagicCircle: case GenBulletCurve: break; // MakeSupportSkill knows them
     }
+    return nullptr;
 }
 
 } // namespace Tessar::Skill

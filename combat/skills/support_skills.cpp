@@ -368,23 +368,26 @@ private:
 } // namespace
 
 platform::Own<Skill> MakeSupportSkill(SkillType type) {
+    using enum SkillType;
     switch (type) {
-    case SkillType::ScatterSupport: return platform::Make<Skill_ScatterSupport>();
-    case SkillType::ThroughSupport: return platform::Make<Skill_ThroughSupport>();
-    case SkillType::EpAbsorb: return platform::Make<Skill_EpAbsorb>();
-    case SkillType::Crystal: return platform::Make<Skill_Crystal>();
-    case SkillType::ShieldToEp: return platform::Make<Skill_ShieldToEp>();
-    case SkillType::KillDropHpRate: return platform::Make<Skill_KillDropHpRate>();
-    case SkillType::Cleaner: return platform::Make<Skill_Cleaner>();
-    case SkillType::CleanerEx: return platform::Make<Skill_CleanerEx>();
-    case SkillType::ExplodeClearCloseBullet: return platform::Make<Skill_ExplodeClearCloseBullet>();
-    case SkillType::PetProtect: return platform::Make<Skill_PetProtect>();
-    case SkillType::Damage: return platform::Make<Skill_Damage>();
-    case SkillType::GenBuffGroup: return platform::Make<Skill_GenBuffGroup>();
-    case SkillType::GenMagicCircle: return platform::Make<Skill_GenMagicCircle>();
-    case SkillType::GenBulletCurve: return platform::Make<Skill_GenBulletCurve>();
-    default: return nullptr;
+    case ScatterSupport: return platform::Make<Skill_ScatterSupport>();
+    case ThroughSupport: return platform::Make<Skill_ThroughSupport>();
+    case EpAbsorb: return platform::Make<Skill_EpAbsorb>();
+    case Crystal: return platform::Make<Skill_Crystal>();
+    case ShieldToEp: return platform::Make<Skill_ShieldToEp>();
+    case KillDropHpRate: return platform::Make<Skill_KillDropHpRate>();
+    case Cleaner: return platform::Make<Skill_Cleaner>();
+    case CleanerEx: return platform::Make<Skill_CleanerEx>();
+    case ExplodeClearCloseBullet: return platform::Make<Skill_ExplodeClearCloseBullet>();
+    case PetProtect: return platform::Make<Skill_PetProtect>();
+    case Damage: return platform::Make<Skill_Damage>();
+    case GenBuffGroup: return platform::Make<Skill_GenBuffGroup>();
+    case GenMagicCircle: return platform::Make<Skill_GenMagicCircle>();
+    case GenBulletCurve: return platform::Make<Skill_GenBulletCurve>();
+    case FireFlag: case Ice: case PoisonTrap: case Lightning: case ElementEasyHurt: break; // MakeElementSkill does
+    case None: case Heal: break;
     }
+    return nullptr;
 }
 
 } // namespace Tessar::Skill

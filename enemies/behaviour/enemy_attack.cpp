@@ -155,7 +155,10 @@ void Attack::Begin(std::shared_ptr<const SingleAction> action) {
         int angle = action->cameraFieldViewParam.fieldOfView;
         return GameContext::cameraCtrl->SetFile(angle > 0 ? angle : 30);
     }
-    default: return;
+    case ActionTypeEnum::RotateToTarget:
+    case ActionTypeEnum::GhostShadow: return; // last for a while: OnUpdate does them
+    case ActionTypeEnum::Trap:
+    case ActionTypeEnum::SpLightningFx: return; // not for enemies
     }
 }
 

@@ -190,8 +190,10 @@ std::unique_ptr<IBorthLogic> BorthFactory::CreateBorthLogic(platform::Ref<Tessar
     case EnemyBorthType::Relax: return std::make_unique<RelaxBorth>(enemy);
     case EnemyBorthType::Immediately: return std::make_unique<ImmediatelyBorth>(enemy);
     case EnemyBorthType::Direct: return std::make_unique<DirectBorth>(enemy);
-    default: utils::Debugger::LogError("{0}出场方式暂时没有逻辑处理", type); return nullptr;
+    case EnemyBorthType::BurroweToPoint: break;
     }
+    utils::Debugger::LogError("{0}出场方式暂时没有逻辑处理", type);
+    return nullptr;
 }
 
 void Borth::OnEnter() {

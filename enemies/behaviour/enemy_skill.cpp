@@ -344,8 +344,10 @@ platform::Own<EnemySkill> MakeSkill(EnemySkillType type) {
     case EnemySkillType::FlyFall: return platform::Make<Skill_FlyFall>();
     case EnemySkillType::Bomber: return platform::Make<Skill_Bomber>();
     case EnemySkillType::CallEnemy: return platform::Make<Skill_CallEnemy>();
-    default: return nullptr;
+    case EnemySkillType::None:
+    case EnemySkillType::Affix: break; // the attack itself triggers that one
     }
+    return nullptr;
 }
 
 } // namespace

@@ -143,7 +143,12 @@ bool Attack::Begin(const SingleAction& action) {
         lightning->StartCreateLighting();
         break;
     }
-    default: break;
+    case ActionTypeEnum::General:
+    case ActionTypeEnum::Trap:
+    case ActionTypeEnum::PlayEffect:
+    case ActionTypeEnum::ChangeMaterial:
+    case ActionTypeEnum::ChangeCameraFieldView:
+    case ActionTypeEnum::GhostShadow: break; // enemies do that
     }
     return true;
 }
