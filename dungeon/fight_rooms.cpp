@@ -4,6 +4,7 @@
 #include "dungeon/room_manager.h"
 #include "enemies/enemy_manager.h"
 #include "foundation/debugger.h"
+#include "foundation/engine_extensions.h"
 #include "foundation/random_mananger.h"
 #include "platform/core/random.h"
 #include "ui/ui_hud_tip.h"
@@ -22,6 +23,21 @@ void ChallengeRoom::Generate() {
     _npcTrigger = AddZone("orobot", {this, &ChallengeRoom::TriggerEnter}, {this, &EventRoom::TakeBack});
     _script = ElementGo->AddComponent<EngineNative::BaseScript>();
 }
+
+namespace {
+
+// One of the room's groups; nobody, which is logged, when there is none.
+Model::EnemyWaveVo DrawEnemies(const EventRoomCo& row) {
+    Model::EnemyWaveVo wave;
+    if (row.monsterGroupIds.empty()) return wave;
+    int groupId = RandomMananger::Instance().Select(row.monsterGroupIds);
+    auto enemies = EnemyManager::Instance().GetEnemyNumConfig(groupId);
+    if (!enemies) utils::Debugger::LogError("未找到EnemyNumConfig id:{0}", groupId);
+    else for (auto& enemy : *enemies) wave.enemyNums.push_back({enemy.EnemyId, enemy.EnemyNum});
+    return wave;
+}
+
+} // namespace
 
 void ChallengeRoom::TriggerEnter() { Offer(HandleType::Challenge, {this, &ChallengeRoom::Challenge}); }
 
@@ -42,23 +58,11 @@ platform::Routine ChallengeRoom::ShowChallengeTip() {
     }
 
     _monsterBox = ElementGo->transform()->Find("Monster");
-    std::vector<Ref<Transform>> points;
-    if (_monsterBox) points.assign(_monsterBox->Children().begin(), _monsterBox->Children().end());
-    auto& groups = Property->data->monsterGroupIds;
-    if (points.empty() || groups.empty()) {
-        utils::Debugger::LogError("此房间配置怪物生成点为0！");
-        co_return;
-    }
-    int groupId = RandomMananger::Instance().Select(groups);
-    auto enemies = EnemyManager::Instance().GetEnemyNumConfig(groupId);
-    if (!enemies) {
-        utils::Debugger::LogError("未找到EnemyNumConfig id:{0}", groupId);
-        co_return;
-    }
-    Model::EnemyWaveVo wave;
-    for (auto& enemy : *enemies) wave.enemyNums.push_back({enemy.EnemyId, enemy.EnemyNum});
-    _fighting = true;
-    RoomManager::Instance().CreateEnemies(points, wave);
+    int before = EnemyManager::Instance().GetAliveEnemyCount();
+    auto enemies = DrawEnemies(*Property->data);
+    RoomManager::Instance().CreateEnemies(EngineExtensions::Children(_monsterBox), enemies);
+    _fighting = EnemyManager::Instance().GetAliveEnemyCount() > before;
+    if (!_fighting) RoomManager::Instance().SetDoorState(false); // nobody can come
 }
 
 void ChallengeRoom::OnEnemyDie() {

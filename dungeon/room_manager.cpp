@@ -197,6 +197,8 @@ void RoomManager::SetRoom(Ref<Room> room) {
     } else if (fight && battle->WaveCount() > 0) {
         battle->curWeaves = 0;
         CreateEnemies();
+        fight = battle->curWeaves < battle->WaveCount();
+        battle->cleared = !fight; // nobody can come, so there is nothing to win
     } else {
         fight = false;
     }
@@ -234,23 +236,26 @@ std::vector<Ref<Transform>> RoomManager::GetMonsterPoints(Ref<Room> room) const 
     return EngineExtensions::Children(GetMonsterTransform(room));
 }
 
+// Waves for which nobody can come are left out.
 void RoomManager::CreateEnemies() {
     auto battle = platform::RefCast<BattleRoom>(curRoom);
-    if (!battle || !battle->gameObject() || battle->curWeaves >= battle->WaveCount()) return;
-    auto points = GetMonsterPoints(battle);
-    if (points.empty()) return utils::Debugger::LogError("此房间配置怪物生成点为0！");
-    CreateEnemies(points, (*battle->waveData)[battle->curWeaves]);
+    if (!battle || !battle->gameObject()) return;
+    int before = EnemyManager::Instance().GetAliveEnemyCount();
+    for (; battle->curWeaves < battle->WaveCount(); ++battle->curWeaves) {
+        CreateEnemies(GetMonsterPoints(battle), (*battle->waveData)[battle->curWeaves]);
+        if (EnemyManager::Instance().GetAliveEnemyCount() > before) return;
+    }
 }
 
 void RoomManager::CreateEnemies(const std::vector<Ref<Transform>>& points, const Model::EnemyWaveVo& wave) {
     std::vector<int> ids;
     for (auto& enemy : wave.enemyNums) ids.insert(ids.end(), std::max(0, enemy.num), enemy.id);
     if (ids.empty()) return utils::Debugger::LogError("怪物数量为0");
+    if (points.empty()) return utils::Debugger::LogError("此房间配置怪物生成点为0！");
     if (ids.size() > points.size()) {
         utils::Debugger::LogError("EnemyConfig配置中怪物的总数量大于部怪点的数量！");
         ids.resize(points.size());
     }
-    if (ids.empty()) return;
 
     auto free = points;
     size_t nearest = NearestToHero(free, EnemyDistance);
@@ -259,12 +264,13 @@ void RoomManager::CreateEnemies(const std::vector<Ref<Transform>>& points, const
     auto others =
         RandomMananger::Instance().RandomSelectIndex(static_cast<int>(ids.size()) - 1, static_cast<int>(free.size()));
     for (int index : others.value_or(std::vector<int>())) places.push_back(free[index]);
+    auto& enemies = EnemyManager::Instance();
+    int before = enemies.GetAliveEnemyCount();
     for (size_t i = 0; i < places.size(); ++i)
-        EnemyManager::Instance().CreateEnemyById(ids[i], places[i]->position(), nullptr,
-                                                 OpenCity::EnemyBorthType::Immediately);
+        enemies.CreateEnemyById(ids[i], places[i]->position(), nullptr, OpenCity::EnemyBorthType::Immediately);
 
     auto battle = platform::RefCast<BattleRoom>(curRoom);
-    if (!battle) return;
+    if (!battle || enemies.GetAliveEnemyCount() == before) return;
     constexpr bool Real = true;
     auto timer = Util::TimerManager::Instance().Create(Util::Timer::DEC, GameContext::game->config.EnemySpwanDelay,
                                                        nullptr, Real);

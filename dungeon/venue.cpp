@@ -56,11 +56,9 @@ struct InDungeon : Venue {
         auto room = platform::RefCast<BattleRoom>(rooms.curRoom);
         if (!room || room->cleared) return; // each enemy that leaves asks, but a fight is won once
         if (room->curWeaves == 0 && room->WaveCount() == 0) return; // there was none
-        auto left = static_cast<int>(EnemyManager::Instance().GetAliveRoomEnemyList().size());
-        if (left > 0 || room->curWeaves < room->WaveCount()) {
-            if (left <= GameContext::game->config.enemyLimit) rooms.CreateEnemies();
-            return;
-        }
+        auto left = [] { return static_cast<int>(EnemyManager::Instance().GetAliveRoomEnemyList().size()); };
+        if (left() <= GameContext::game->config.enemyLimit) rooms.CreateEnemies(); // the next wave, if there is one
+        if (left() > 0) return;
         if (room->RoomStyle == RoomStyle::Battle && SceneMain::Instance().Dungeon) TellServerOfWin(*room);
         rooms.OpenRoomDoor();
     }

@@ -18,6 +18,7 @@
 #include "enemies/enemy_manager.h"
 #include "enemies/traps/trap.h"
 #include "enemies/traps/trap_manager.h"
+#include "foundation/debugger.h"
 #include "guide/boss_train_scene.h"
 #include "hall/hub_triggers.h"
 #include "net/proto/records_generated.h"
@@ -124,6 +125,9 @@ void BossTrainRoom::CreateBosses() {
     for (size_t i = 0; i < std::min(bosses.size(), BossPoints.size()); ++i)
         EnemyManager::Instance().CreateEnemyById(bosses[i], BossPoints[i]->position(), fight,
                                                  OpenCity::EnemyBorthType::Immediately);
+    if (EnemyManager::Instance().GetAliveBossCount(nullptr) > 0) return;
+    utils::Debugger::LogError("no boss came into training room {0}", Data.index); // so the hero may go on
+    OpenDoorTrigger();
 }
 
 void BossTrainRoom::HealHero() const {

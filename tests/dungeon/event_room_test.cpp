@@ -179,6 +179,18 @@ TEST_F(EventRoomTest, AChallengeEndsOnlyWithWhatWasPaidFor) {
     EXPECT_EQ(Crates(*room), 1);
 }
 
+TEST_F(EventRoomTest, AChallengeToWhichNobodyComesOpensTheDoors) {
+    auto door = platform::SceneObject::Create("door")->AddComponent<platform::BoxCollider>();
+    RoomManager::Instance().doors = {door->gameObject()};
+    for (int group : {1, 99}) {
+        auto room = Enter<ChallengeRoom>(RoomEventType::Challenge, {.triggerGold = 50, .monsterGroupIds = {group}});
+        room->Challenge();
+        EXPECT_TRUE(door->Enabled());
+        world.Frames(230);
+        EXPECT_EQ(door->Enabled(), group == 1);
+    }
+}
+
 TEST_F(EventRoomTest, WhatARoomOffersEndsWithIt) {
     Stats().ep = 10;
     auto room =

@@ -36,6 +36,7 @@ const std::map<std::string, std::string> Files = {
     {"Assets/Res/Prefabs/Room/Room/1/1/1/Room_1.prefab", R"({"name": "x", "children": [
         {"name": "CratePoint"}, {"name": "Monster", "children": [
         {"name": "1", "position": [2, 0, 0]}, {"name": "2"}, {"name": "3", "position": [5, 0, 5]}]}]})"},
+    {"Assets/Res/Prefabs/Room/Room/1/1/1/Room_2.prefab", R"({"name": "without places for enemies"})"},
     {"Assets/Res/Prefabs/Room/RoomCheckCube.prefab",
      R"({"name": "Check", "BoxCollider": {"isTrigger": true, "size": [3, 2, 2]}, "children": [{"name": "Arrow"}]})"},
     {"Assets/Res/Prefabs/scenes/Interactive/Portal.prefab", R"({"name": "Portal"})"},
@@ -107,8 +108,9 @@ TEST_F(LayerTest, AFightShutsTheDoorsAndIsRewardedOnce) {
 
     auto& enemies = EnemyManager::Instance();
     enemies.CheckPlayerSearchState();
-    EXPECT_TRUE(Closed()) << "a wave is still to come";
+    EXPECT_TRUE(Closed()) << "they are still there";
     FightRoom()->curWeaves = 1;
+    enemies.ClearAllEnemies();
     enemies.CheckPlayerSearchState();
     RoomManager::Instance().OpenRoomDoor(); // two fell at once
     EXPECT_FALSE(Closed());
@@ -121,6 +123,36 @@ TEST_F(LayerTest, AFightShutsTheDoorsAndIsRewardedOnce) {
         << "the hero stands where it would come";
     for (int room : {2, 1}) dungeon.EnterRoom(dungeon.CurrentLayer->GetRoom(room));
     EXPECT_FALSE(Closed()) << "it was won";
+}
+
+TEST_F(LayerTest, AFightToWhichNobodyCanComeOpensItsDoors) {
+    using Waves = std::vector<Model::EnemyWaveVo>;
+    const Model::EnemyWaveVo one{{{1, 1}}}, unknown{{{9, 1}}}, nobody;
+    struct { const char* name; int layout; Waves waves; } cases[] = {
+        {"no places", 2, {one}}, {"an empty wave", 1, {nobody}}, {"an enemy that isn't there", 1, {unknown, unknown}}};
+    auto enter = [&](int layout, const Waves& waves) {
+        run->curLayer->rooms[1]->elementId = layout;
+        run->curLayer->rooms[1]->enemyWaves = waves;
+        auto& dungeon = Enter();
+        dungeon.EnterRoom(dungeon.CurrentLayer->GetRoom(1));
+    };
+    for (auto& c : cases) {
+        enter(c.layout, c.waves);
+        EXPECT_FALSE(Closed()) << c.name;
+        EnemyManager::Instance().CheckPlayerSearchState(); // a stray one falls there
+        Util::TimerManager::Instance().Update(1, 1);
+        EXPECT_EQ(Crates(*FightRoom()), 0) << c.name;
+        SceneMain::Instance().Dungeon->CurrentLayer->ClearAll();
+    }
+
+    enter(1, {one, nobody, unknown});
+    EXPECT_TRUE(Closed());
+    FightRoom()->curWeaves = 1;
+    EnemyManager::Instance().ClearAllEnemies();
+    EnemyManager::Instance().CheckPlayerSearchState();
+    EXPECT_FALSE(Closed()) << "the first wave was the last that can come";
+    Util::TimerManager::Instance().Update(1, 1);
+    EXPECT_EQ(Crates(*FightRoom()), 1);
 }
 
 TEST_F(LayerTest, ItsDifficultyDecidesWhatFalls) {

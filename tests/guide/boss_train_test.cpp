@@ -82,6 +82,36 @@ TEST_F(BossTrainTest, TheHeroFightsHisWayFromDoorToDoor) {
     EXPECT_TRUE(DoorWorks(2));
 }
 
+TEST_F(BossTrainTest, OfTwoBossesTheSecondOpensTheDoorAndEachLeavesEnergy) {
+    BossTrainHelper::Begin(4);
+    Arrive();
+    WalkInto(5);
+    Seconds(3);
+    auto bosses = EnemyManager::Instance().GetAliveEnemyList();
+    ASSERT_EQ(bosses.size(), 2u);
+    for (auto& boss : bosses) {
+        EXPECT_FALSE(DoorWorks(5));
+        DropManager::Instance().ClearAll();
+        Strike(*boss, 1'000'000);
+        EXPECT_TRUE(FramesUntil(15, [] {
+            auto& energy = DropManager::Instance().flyItemMap[static_cast<size_t>(FlyItemType::Energy)];
+            return std::ranges::any_of(energy, [](auto& drop) { return drop->BIsAwake; });
+        }));
+        FramesUntil(15, [&] { return !boss || !boss->bIsActive; });
+    }
+    EXPECT_TRUE(DoorWorks(5));
+}
+
+TEST_F(BossTrainTest, ARoomWithoutItsBossIsNoTrap) {
+    BossTrainHelper::GenerateBossTrain(Run(), 1);
+    Run().rooms[1].mainBossId = 7999;
+    TransitionHelper::ToBossTrain();
+    Arrive();
+    WalkInto(1);
+    EXPECT_TRUE(DoorWorks(1));
+    EXPECT_THAT(log.TakeErrors(), testing::Contains(testing::HasSubstr("no boss came")));
+}
+
 TEST_F(BossTrainTest, ALateRewardComesOutOfTheCrateBehindTheHero) {
     BossTrainHelper::Begin(1);
     Arrive();

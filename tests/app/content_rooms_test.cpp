@@ -1,13 +1,16 @@
-// The game's own rooms: whoever comes through a door can go on, nobody appears inside of a prop, and what is there to
-// be used notices the hero.
+// The game's own rooms: whoever comes through a door can go on, everybody who is to fight there has a place, nobody
+// appears inside of a prop, and what is there to be used notices the hero.
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>
+#include <set>
 
 #include "app/asset_bundle_loader.h"
 #include "app/data/data_loader.h"
+#include "app/data/difficulty_tables.h"
 #include "app/data/room_tables.h"
 #include "app/resource_manager.h"
+#include "dungeon/room_style.h"
 #include "foundation/game_const.h"
 #include "foundation/singleton.h"
 #include "platform/physics/physics.h"
@@ -20,16 +23,43 @@ namespace {
 
 using platform::Vector3;
 
-struct LayoutTest : testing::Test {
-    LayoutTest() { AssetBundleLoader::AnswerAssets(); }
+struct ContentRoomsTest : testing::Test {
+    ContentRoomsTest() { AssetBundleLoader::AnswerAssets(); }
 
     static void ExpectFree(const platform::physics::Shape& shape, const std::string& place) {
         for (auto& solid : platform::physics::OverlapAll(shape))
             ADD_FAILURE() << place << ": " << solid->gameObject()->name() << " is in the way";
     }
 
+    int EnemiesOf(const EnemyConfigCo& group) const {
+        int count = 0;
+        for (size_t i = 1; i < group.Count.size(); i += 2) count += group.Count[i];
+        return count;
+    }
+    // The most that come at once into a room of so many cells. Below the city any style may meet any group.
+    int MostEnemies(int cells) const {
+        int most = 0;
+        for (auto& group : data.GetEnemyConfig())
+            if (group->weight > 0 && group->roomSize == cells) most = std::max(most, EnemiesOf(*group));
+        return most;
+    }
+    // Into an event room.
+    int MostEnemies(const EventRoomCo& event) const {
+        int most = static_cast<RoomEventType>(event.type) == RoomEventType::GoldMonster ? 1 : 0;
+        for (int id : event.monsterGroupIds)
+            if (auto group = data.GetEnemyConfig(id)) most = std::max(most, EnemiesOf(*group));
+        return most;
+    }
+    // Beside the boss himself.
+    int MostExtraBosses() const {
+        int most = 0;
+        for (auto& level : data.GetLevelDifficulty())
+            most = std::max(most, std::min(level->extraBossNum, static_cast<int>(level->extraBossIds.size())));
+        return most;
+    }
+
     // Two cells lie side by side. Doors may be in the middle of each edge of a cell.
-    static void Check(const std::string& path, int width, int depth) {
+    static void Check(const std::string& path, int width, int depth, int enemies) {
         SCOPED_TRACE(path);
         auto room = ResourceManager::Instance().Instantiate(path);
         ASSERT_TRUE(room);
@@ -53,8 +83,11 @@ struct LayoutTest : testing::Test {
         };
         if (auto crate = room->transform()->Find("CratePoint")) stand(*crate);
         if (auto boss = room->transform()->Find("BossBorn")) stand(*boss);
-        if (auto monsters = room->transform()->Find("Monster"))
-            for (auto* point : monsters->Children()) stand(*point);
+        auto monsters = room->transform()->Find("Monster");
+        int places = monsters ? monsters->ChildCount() : 0;
+        if (places < enemies)
+            ADD_FAILURE() << "places for enemies, below Monster: " << places << "; that many may come: " << enemies;
+        for (int i = 0; i < places; ++i) stand(*monsters->GetChild(i));
         for (auto& zone : room->GetComponentsInChildren<platform::Collider>(true))
             if (zone->isTrigger && !platform::layers::Has(platform::layers::GetRules().touches[GameLayer::Player],
                                                           zone->gameObject()->layer()))
@@ -66,22 +99,28 @@ struct LayoutTest : testing::Test {
     DataLoader& data = DataLoader::Instance();
 };
 
-TEST_F(LayoutTest, NothingStandsInTheWay) {
+TEST_F(ContentRoomsTest, EverybodyHasAPlaceAndNothingStandsInTheWay) {
     for (auto& look : data.GetRoomStruct()) {
-        auto check = [&](const std::vector<int>& ids, int width, int depth) {
+        auto check = [&](const std::vector<int>& ids, int width, int depth, bool fights = true) {
             for (int id : ids)
                 Check(fmt::format("Prefabs/Room/Room/{}/{}/{}/Room_{}.prefab", look->greatStyle, look->smallStyle,
                                   width * depth, id),
-                      width, depth);
+                      width, depth, fights ? MostEnemies(width * depth) : 0);
         };
         check(look->room1, 1, 1);
+        check({14}, 1, 1, false); // the lesson of rolling,
+        check({15}, 1, 1);        // and that of shooting
         check(look->room2, 2, 1);
         check(look->room4, 2, 2);
     }
     for (auto& event : data.GetEventRoom())
-        Check(fmt::format("Prefabs/Room/Room/1/20/Room_{}.prefab", event->type), 1, 1);
-    Check("Prefabs/Room/Room/1/boss/" + data.GetRoomStyle(3)->bossElementPref, 2, 2);
-    for (auto& trap : data.GetBossTrap()) Check(trap->roomElementPrefab, 2, 2);
+        Check(fmt::format("Prefabs/Room/Room/1/20/Room_{}.prefab", event->type), 1, 1, MostEnemies(*event));
+    std::set<std::string> ofBosses;
+    for (auto& style : data.GetRoomStyle())
+        if (!style->bossElementPref.empty())
+            ofBosses.insert(fmt::format("Prefabs/Room/Room/{}/boss/{}", style->greatStyle, style->bossElementPref));
+    for (auto& trap : data.GetBossTrap()) ofBosses.insert(trap->roomElementPrefab);
+    for (auto& path : ofBosses) Check(path, 2, 2, MostExtraBosses());
 }
 
 } // namespace
