@@ -11,13 +11,16 @@
 #include "foundation/game_const.h"
 #include "foundation/player_prefs_util.h"
 #include "guide/tech_npc_tip.h"
+#include "platform/physics/character_controller.h"
 #include "platform/physics/collider.h"
 #include "platform/ui/button.h"
 #include "tests/support/whole_game.h"
 #include "ui/ui.h"
 #include "ui/ui_complete.h"
 #include "ui/ui_dialog.h"
+#include "ui/ui_hud.h"
 #include "ui/ui_main.h"
+#include "units/unit_physics.h"
 
 namespace Tessar {
 namespace {
@@ -98,6 +101,29 @@ TEST_F(RunTest, NobodyPassesADoorUnnoticed) {
         EXPECT_EQ(dungeon.CurrentRoom, first->PostAisle->postRoom);
         EnemyManager::Instance().ClearAllEnemies();
     }
+}
+
+TEST_F(RunTest, ArrowsPointAtTheLastFiveEnemies) {
+    Start(R"({"playGameRoomId": [2, 3], "Difficulty": 1, "startEnemyId": 0})");
+    ASSERT_TRUE(StandsFreeIn(SceneType::Copy));
+    Vector3 place = GameContext::hero->transform()->position();
+    for (int i = 0; i < 6; ++i)
+        EnemyManager::Instance().CreateEnemyById(1001, place, nullptr, OpenCity::EnemyBorthType::Direct);
+    Seconds(0.1f);
+    auto enemies = EnemyManager::Instance().GetAliveEnemyList();
+    for (auto& enemy : enemies) { // out of his sight, from where no room takes them back
+        enemy->Physics->CharCtrl()->SetEnabled(false);
+        enemy->transform()->SetPosition(place + Vector3(50, 0, 0));
+    }
+    auto arrows = [] {
+        return std::ranges::count_if(UI::Panel<UIHUD>()->enemyArrList,
+                                     [](auto& arrow) { return arrow.sceneObject->activeSelf(); });
+    };
+    Seconds(0.1f);
+    EXPECT_EQ(arrows(), 0);
+    EnemyManager::Instance().DespwanEnemy(enemies.at(2));
+    Seconds(0.1f);
+    EXPECT_EQ(arrows(), 5);
 }
 
 TEST_F(RunTest, FromTheFirstRoomPastTheBossAndHome) {

@@ -1,8 +1,14 @@
 // Somebody plays the whole tutorial, by keys and touches alone.
 
+#include "app/data/data_loader.h"
+#include "app/data/difficulty_tables.h"
+#include "app/data/enemy_config.h"
 #include "app/players/human_player.h"
 #include "app/scene_main.h"
 #include "app/transition_helper.h"
+#include "combat/property.h"
+#include "enemies/enemy.h"
+#include "enemies/enemy_manager.h"
 #include "guide/guide_city_scene.h"
 #include "guide/guide_manager.h"
 #include "guide/time_line_ctrl.h"
@@ -81,6 +87,10 @@ TEST_P(TutorialTest, WhoLeavesInTheMiddleOfAFightIsFreeAtHome) {
     auto fights = [&] { return Guide().CurBattleGuid == GuideStep::DefendEenmy1; };
     for (int frame = 0; frame < 900 && !(fights() && (Hurries() || Done(GuideStep::Attack))); ++frame) player->Frame();
     ASSERT_TRUE(fights());
+    auto easy = DataLoader::Instance().GetEnemyDifficulty(21); // of the first room in the tutorial's dungeon
+    for (auto& enemy : EnemyManager::Instance().GetAliveEnemyList())
+        EXPECT_NEAR(enemy->propertyMgr->UnitProperty.hpMax,
+                    enemy->GetEnemyData()->enemyProperty.enemyHp * (100 + easy->hpPct) / 100, 1);
     TransitionHelper::ToHall();
     Play();
     EXPECT_TRUE(AtHome()) << Place();

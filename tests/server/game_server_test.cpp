@@ -561,6 +561,23 @@ TEST_F(GameServerTest, SilentLinesWithoutALoginEnd) {
     EXPECT_EQ(player.Ask(GetGoldTosT{}).result, GetGoldResultPo::Success);
 }
 
+// Those before him in the row have their passwords hashed first.
+TEST_F(GameServerTest, WhoWaitsForTheHashOfHisPasswordIsNotSilent) {
+    Start();
+    Client first(server->Port()), second(server->Port()), last(server->Port()), witness(server->Port());
+    AccountRegisterTosT tos;
+    tos.password = "secret";
+    for (auto* client : {&first, &second, &last}) {
+        client->AskFor<HeartbeatTocT>(HeartbeatTosT{});
+        tos.account += "x";
+        client->Send(tos);
+    }
+    witness.AskFor<HeartbeatTocT>(HeartbeatTosT{}); // by now the last one's request is taken up, too
+    server->PassTime(10 * 60 * 1000);
+    auto registered = last.Receive<AccountRegisterTocT>();
+    EXPECT_EQ(last.EnterGame(registered.openAccount).result, GameLoginResultPo::Success);
+}
+
 TEST_F(GameServerTest, EveryRequestIsAnswered) {
     Start();
     Client client(server->Port());
