@@ -91,8 +91,8 @@ TEST_F(BossTrainTest, OfTwoBossesTheSecondOpensTheDoorAndEachLeavesEnergy) {
     ASSERT_EQ(bosses.size(), 2u);
     for (auto& boss : bosses) {
         EXPECT_FALSE(DoorWorks(5));
-        DropManager::Instance().ClearAll();
         Strike(*boss, 1'000'000);
+        DropManager::Instance().ClearAll(); // what he lost when he was hit
         EXPECT_TRUE(FramesUntil(15, [] {
             auto& energy = DropManager::Instance().flyItemMap[static_cast<size_t>(FlyItemType::Energy)];
             return std::ranges::any_of(energy, [](auto& drop) { return drop->BIsAwake; });
