@@ -8,6 +8,7 @@
 #include "app/game_context.h"
 #include "city/build_occlusion.h"
 #include "city/city_ctrl.h"
+#include "city/city_helper.h"
 #include "foundation/debugger.h"
 #include "platform/physics/physics.h"
 #include "platform/render/camera.h"
@@ -175,6 +176,7 @@ bool CityAreaBlockManager::EnterCityGrid(const AreaBlockVo& block, Pt pt) {
     activeCityGrids = next->nearGrids;
     next->OnEnter();
     if (auto map = UI::Panel<MiniMap>()) map->UpdateCityMap(*Data);
+    if (lastCityGrid && lastCityGrid->areaBlock != block) CityHelper::ShowWorldProgress(true); // or no longer
     return true;
 }
 

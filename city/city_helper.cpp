@@ -79,9 +79,12 @@ void CityHelper::ShowWorldProgress(bool show) {
     auto city = CityAreaBlockManager::CurrentCity();
     auto& scene = SceneMain::Instance();
     bool away = scene.SafeHouse || scene.BossScene; // an answer of the server may come there
-    if (!show || away || !city) return main->ShowWorldProgress(false, 0, 0, 0, 0);
+    auto hide = [&] { main->ShowWorldProgress(false, 0, 0, 0, 0); };
+    if (!show || away || !city) return hide();
     auto map = GameContext::curScene == SceneType::City ? UI::Panel<MiniMap>() : nullptr;
     if (map) map->UpdateCityMap(*city);
+    auto here = CityAreaBlockManager::Instance().curCityGrid;
+    if (here && here->areaBlock != city->AreaBlocks.front()) return hide(); // nothing is counted there
 
     // Bosses are counted where the map shows them; the server's count is of all blocks.
     int total = 0, done = 0, roadBattles = 0, bosses = 0;

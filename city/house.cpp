@@ -67,13 +67,19 @@ void Cover(platform::Ref<platform::Transform> part, Vector3 middle, Vector3 size
     part->SetLocalScale({size.x / madeFor.x, part->localScale().y, size.z / madeFor.z});
 }
 
+// North 0, east 1, south 2, west 3.
+int LooksTo(const House& house, House::Side side) {
+    int turn = platform::RoundToInt(house.transform()->eulerAngles().y / 90);
+    return ((side + turn) % 4 + 4) % 4;
+}
+
 } // namespace
 
 // Of a house that looks elsewhere one would see nothing but its roof.
 void House::OnStart() {
-    int turn = platform::RoundToInt(transform()->eulerAngles().y / 90);
-    int south = ((Back - turn) % 4 + 4) % 4;
-    if (sides_[static_cast<size_t>(south)] != Beside::Building) return;
+    constexpr int South = 2;
+    for (auto side : {Front, Right, Back, Left})
+        if (LooksTo(*this, side) == South && sides_[side] != Beside::Building) return;
     for (auto& part : gameObject()->GetComponentsInChildren<Sinks>(true)) part->staysLow = true;
 }
 
@@ -89,30 +95,34 @@ void House::Fit(const std::array<Beside, 4>& sides) {
     for (auto* path : {"Whole/Front", "Low/Room"})
         if (auto face = part(path)) face->SetLocalPosition({0, 0, north});
 
-    // Low walls are 1 long. Those of the front end at its door.
-    constexpr float HalfDoor = 1.2f;
-    auto wall = [&](const char* path, float x, float z, float length) {
+    // Low walls are 1 long. Those of the front end at its door. Where a neighbour's stands at the same place, the larger
+    // one encloses the other, so that they don't flicker.
+    constexpr float HalfDoor = 1.2f, Larger[] = {0.02f, 0.04f, 0, 0.01f}; // by the direction in which they look
+    auto wall = [&](const char* path, Side side, float x, float z, float length) {
         auto it = part(path);
         if (!it) return;
+        float larger = Larger[LooksTo(*this, side)];
         it->SetLocalPosition({x, it->localPosition().y, z});
-        it->SetLocalScale({length, 1, 1});
+        it->SetLocalScale({length + larger, 1 + larger, 1 + larger});
     };
-    wall("Low/FrontWest", -(west + HalfDoor) / 2, north, west - HalfDoor);
-    wall("Low/FrontEast", (east + HalfDoor) / 2, north, east - HalfDoor);
-    wall("Low/Back", middle.x, -south, size.x);
-    wall("Low/East", east, middle.z, size.z);
-    wall("Low/West", -west, middle.z, size.z);
+    wall("Low/FrontWest", Front, -(west + HalfDoor) / 2, north, west - HalfDoor);
+    wall("Low/FrontEast", Front, (east + HalfDoor) / 2, north, east - HalfDoor);
+    wall("Low/Back", Back, middle.x, -south, size.x);
+    wall("Low/East", Right, east, middle.z, size.z);
+    wall("Low/West", Left, -west, middle.z, size.z);
 
     auto whole = part("Whole");
     if (!whole) return;
-    for (auto [side, place, heading] : {std::tuple{Right, Vector3(east, 0, 0), 90.0f}, {Back, Vector3(0, 0, -south), 180.0f},
-                                        {Left, Vector3(-west, 0, 0), -90.0f}}) {
+    for (auto [side, place, heading, length] : {std::tuple{Right, Vector3(east, 0, middle.z), 90.0f, size.z},
+                                                {Back, Vector3(middle.x, 0, -south), 180.0f, size.x},
+                                                {Left, Vector3(-west, 0, middle.z), -90.0f, size.z}}) {
         if (sides[side] == Beside::Building) continue;
         auto face = ResourceManager::Instance().Instantiate(
             CityHelper::PathInStyle("Prefabs/OpenWold/City01/{0}/Side_{1}.prefab", 1 + side % 2), whole);
         if (!face) return; // told by the loader
         face->transform()->SetLocalPosition(place);
         face->transform()->SetLocalEulerAngles({0, heading, 0});
+        face->transform()->SetLocalScale({std::min(length / (2 * ToCell), 1.0f), 1, 1}); // behind a forecourt
     }
 }
 

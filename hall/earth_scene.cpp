@@ -57,6 +57,9 @@ void Show(const CityIconInfo& city, bool show) {
         if (point) point->SetActive(show);
 }
 
+// Every tap tells the server of the city: who ends the game now would wake up there.
+void StayAtHome() { SceneCtrl::Instance().TosChangeScene(Proto::SceneTypePo::Hall); }
+
 void EnterNew(int cityId) {
     TransitionHelper::ToNewCity(cityId);
     AnalyticsSdk::EnterNewCity(cityId);
@@ -171,12 +174,13 @@ void EarthScene::Tap(const CityIconInfo& icon) {
         utils::Debugger::Log("进入当日已创建的城市");
         TransitionHelper::ToCity();
     } else if (IsUsedUp(config->cityDifficulty)) {
+        StayAtHome();
         UIDialog::Show("今日无法重复进入该城市");
     } else if (city->AreaBlocks.empty()) { // it is won: there is nothing to lose
         EnterNew(icon.cityId);
     } else {
         utils::Debugger::Log("进入当日覆盖的新城市");
-        UIDialog::Show("进入新城市后，原城市进度将不再保留，是否确定进入", [id = config->id] { EnterNew(id); }, nullptr, true);
+        UIDialog::Show("进入新城市后，原城市进度将不再保留，是否确定进入", [id = config->id] { EnterNew(id); }, &StayAtHome, true);
     }
 }
 

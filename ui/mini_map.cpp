@@ -1,5 +1,6 @@
 #include "ui/mini_map.h"
 
+#include <algorithm>
 #include <fmt/format.h>
 
 #include "app/data/difficulty_helper.h"
@@ -38,6 +39,8 @@ void MiniMap::UpdateCityMap(const OpenCity::CityVo& cityVo) {
         for (int x = 0; x < cityVo.CellCount(); ++x)
             if (auto* grid = block->gridVos->Find({x, y}); grid && MiniMapCell::CheckGridCanShow(*grid))
                 shown.push_back(grid);
+    // The marks of bosses reach beyond their cells, and leave his to be seen.
+    std::ranges::stable_partition(shown, [](auto* grid) { return !MiniMapCell::IsHeroHere(*grid); });
     _cells->transform()->SetLocalScale(platform::Vector3(1));
     _cells->Fill(shown, [&](MiniMapCell& cell, const OpenCity::GridVo* grid) {
         cell.InitData(*grid, this);

@@ -21,8 +21,14 @@ namespace {
 
 constexpr int FinalBoss = -1, BossCopy = 11;
 
+// The first block's alone do: its number is 1.
+bool LiftsRun() {
+    auto here = OpenCity::CityAreaBlockManager::Instance().curCityGrid;
+    return !here || here->areaBlock.id == 1;
+}
+
 bool IsOpenBossCopy(const GridVo& grid) {
-    return grid.type == SpAreaType::Copy && !grid.copy.complete && grid.copy.id == BossCopy;
+    return grid.type == SpAreaType::Copy && !grid.copy.complete && grid.copy.id == BossCopy && LiftsRun();
 }
 
 } // namespace

@@ -125,9 +125,14 @@ void UIMainFunc::ResetPlayerPos() {
                 : fight  ? fight->battleGridObj->transform()->position()
                          : GameContext::NavPlane->transform()->position();
     platform::Ref<UIMainFunc> self = this;
-    UIDialog::Show(toCity ? "是否重置角色位置至城市中心？" : "是否重置角色位置？", [self, middle] {
+    UIDialog::Show(toCity ? "是否重置角色位置至城市中心？" : "是否重置角色位置？", [self, middle, toCity] {
         if (GameContext::hero)
             GameContext::hero->transform()->SetPosition(Walk::FreePlaceNear(middle).value_or(middle));
+        if (auto city = toCity ? OpenCity::CityAreaBlockManager::CurrentCity() : nullptr) {
+            auto& block = city->AreaBlocks.front(); // he may come from another one
+            auto& streets = OpenCity::CityAreaBlockManager::Instance();
+            streets.EnterCityGrid(block, streets.GetCurGridPtHeroPosition(block));
+        }
         self->OnClose();
     }, nullptr, true);
 }

@@ -1,7 +1,11 @@
 #include "units/player_guide_ctrl.h"
 
+#include "app/game_context.h"
 #include "app/resource_manager.h"
+#include "app/scene_main.h"
+#include "city/city_area_block_manager.h"
 #include "dungeon/room_manager.h"
+#include "hall/hall.h"
 #include "units/player.h"
 
 namespace Tessar {
@@ -12,8 +16,18 @@ void PlayerGuideCtrl::ShowGuideArrow(bool show) {
     if (_arrow) _arrow->SetActive(show);
 }
 
+// Who never did is led from the hall to the globe.
+static bool HasTravelled() {
+    return GameContext::worldDifficulty > 0 || OpenCity::CityAreaBlockManager::Instance().Data;
+}
+
 void PlayerGuideCtrl::DoUpdate() {
-    if (!_arrow || !_arrow->activeSelf() || !RoomManager::Exists()) return;
+    auto& hall = SceneMain::Instance().Hall;
+    auto globe = hall && hall->transform() && !HasTravelled() ? hall->transform()->Find("NewCity") : nullptr;
+    if (hall) ShowGuideArrow(globe && _owner->UnitModel->activeSelf());
+    if (!_arrow || !_arrow->activeSelf()) return;
+    if (globe) return _arrow->transform()->LookAt({globe->position().x, 0, globe->position().z});
+    if (!RoomManager::Exists()) return;
     auto room = RoomManager::Instance().curRoom;
     auto* door = room ? room->PostAisle.get() : nullptr;
     if (!door) return;

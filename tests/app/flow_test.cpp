@@ -230,6 +230,42 @@ TEST_F(FlowTest, WhatTheHallOffersStaysThere) {
     }
 }
 
+TEST_F(FlowTest, WhoHasNeverBeenInACityIsShownTheWay) {
+    auto isLed = [&] {
+        auto arrow = hero->transform()->Find("GuideArrow");
+        return arrow && arrow->gameObject()->activeInHierarchy();
+    };
+    auto home = [&] {
+        TransitionHelper::ToHall();
+        GoInto("home", 8);
+    };
+    auto leadsTo = [&](const char* path) {
+        auto way = platform::scenes::FindActive(path)->transform()->position() - hero->transform()->position();
+        return platform::Angle(hero->transform()->Find("GuideArrow")->forward(), platform::Vector3(way.x, 0, way.z)) < 1;
+    };
+    Frame();
+    ASSERT_TRUE(isLed());
+    hero->transform()->SetPosition({-6, 0, 4});
+    Seconds(0.2f);
+    EXPECT_TRUE(leadsTo("home/NewCity"));
+    TransitionHelper::ToBossScene(7301); // that isn't a city
+    GoInto("BOSS_Scenes_1");
+    EXPECT_FALSE(isLed());
+    home();
+    EXPECT_TRUE(isLed());
+
+    TransitionHelper::ToNewCity(1);
+    GoInto("game");
+    EXPECT_FALSE(isLed());
+    home();
+    EXPECT_FALSE(isLed()) << "he knows it";
+
+    OpenCity::CityAreaBlockManager::Instance().Data = nullptr; // as an account that was made long ago
+    GameContext::worldDifficulty = 1;
+    home();
+    EXPECT_FALSE(isLed());
+}
+
 // ---- the world globe
 
 TEST_F(FlowTest, TheGlobeShowsTheCitiesThatThePlayerHasReached) {

@@ -14,6 +14,7 @@
 #include "net/proto/city_generated.h"
 #include "platform/cameras/virtual_camera.h"
 #include "platform/ui/cell_list.h"
+#include "platform/ui/image.h"
 #include "platform/render/world_text.h"
 #include "tests/city/in_the_city.h"
 #include "tests/support/message.h"
@@ -116,6 +117,55 @@ TEST_F(CitySceneTest, TheMapShowsTheBlockThatTheHeroIsIn) {
     city().GenInitialAreaBlockEntity(); // as after a dungeon there
     EXPECT_EQ(city().curCityGrid->areaBlock, second);
     EXPECT_EQ(cells(), roads(second));
+}
+
+TEST_F(CitySceneTest, OnlyTheFirstBlockPromisesBossesBelowIt) {
+    auto& second = city().Data->AreaBlocks[1];
+    auto walkTo = [&](const AreaBlockVo& block) { // onto its middle cell, from the side where a street leads there
+        for (auto edge : {platform::Vector3(6.4f, 0, 0), {-6.4f, 0, 0}, {0, 0, 6.4f}, {0, 0, -6.4f}})
+            if (city().curCityGrid->areaBlock != block) Put(city().CellCenter(block, {4, 4}) + edge);
+        ASSERT_TRUE(city().curCityGrid->areaBlock == block);
+    };
+    auto lifts = [](const AreaBlockVo& block) {
+        return std::ranges::count_if(*block.gridVos, [](auto& entry) { return entry.second.copy.id == 11; });
+    };
+    auto marked = [] { // by an arrow, as only lifts are
+        int count = 0;
+        auto& cells = *UI::Panel<MiniMap>()->_cells;
+        for (int i = 0; i < cells.Count(); ++i) count += cells.At<MiniMapCell>(i)->_arrowIcon->gameObject()->activeSelf();
+        return count;
+    };
+    ASSERT_GT(lifts(First()), 0);
+    ASSERT_GT(lifts(second), 0);
+    for (int times = 0; times < 2; ++times) {
+        EXPECT_TRUE(ShowsProgress());
+        EXPECT_EQ(marked(), lifts(First()));
+        walkTo(second);
+        EXPECT_FALSE(ShowsProgress());
+        EXPECT_EQ(marked(), 0);
+        CityHelper::ShowWorldProgress(true); // a boss of this block is beaten, or an answer is late
+        EXPECT_FALSE(ShowsProgress());
+        EXPECT_EQ(marked(), 0);
+        walkTo(First());
+    }
+
+    walkTo(second);
+    UI::Open<UIMainFunc>()->ResetPlayerPos();
+    UI::Panel<UIDialog>()->OnOK();
+    EXPECT_TRUE(ShowsProgress()) << "he is back without having walked";
+
+    walkTo(second);
+    TransitionHelper::ToHall();
+    LoadInto("home");
+    city().Data->position = city().CellCenter(second, {4, 4});
+    TransitionHelper::ToCity();
+    Arrive();
+    EXPECT_FALSE(ShowsProgress()) << "he came back there";
+}
+
+TEST_F(CitySceneTest, NothingCoversTheHeroOnTheMap) {
+    auto& cells = *UI::Panel<MiniMap>()->_cells;
+    EXPECT_TRUE(cells.At<MiniMapCell>(cells.Count() - 1)->_isCurrent) << "the last one lies on top";
 }
 
 TEST_F(CitySceneTest, WhoIsStuckOrBelowTheGroundIsPutBackWhereHeCanWalk) {
