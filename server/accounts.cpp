@@ -17,7 +17,7 @@
 
 #include "platform/core/log.h"
 #include "platform/prefs/paths.h"
-#include "server/state_generated.h"
+#include "server/player.h"
 
 namespace Tessar::Server {
 
@@ -53,16 +53,19 @@ uint64_t NumberOf(const std::string& file) { // the same for as long as it exist
     return stat(file.c_str(), &about) == 0 ? about.st_ino : 0;
 }
 
-// How far somebody has come: the difficulties that he has completed, and the items that he has ever had.
-std::pair<int, int> ProgressOf(const std::optional<std::vector<uint8_t>>& bytes) {
+// How far somebody has come: whether he has found anything since the tutorial, the difficulties that he has completed,
+// and the items that he has ever had.
+std::tuple<bool, int, int> ProgressOf(const std::optional<std::vector<uint8_t>>& bytes) {
     if (!bytes || !flatbuffers::Verifier(bytes->data(), bytes->size()).VerifyBuffer<State>(nullptr)) return {};
-    auto& state = *flatbuffers::GetRoot<State>(bytes->data());
-    auto* game = state.game();
-    if (!game) return {};
-    int completed = (game->city() ? game->city()->maxCompleteStep() : 0) +
-                    (game->training() ? game->training()->completeDifficulty() : 0) +
-                    (game->bossTrain() ? game->bossTrain()->maxCompleteDifficulty() : 0);
-    return {completed, state.nextOid()};
+    StateT state;
+    flatbuffers::GetRoot<State>(bytes->data())->UnPackTo(&state);
+    const Tables none; // the rules don't matter here
+    Player player(none, std::move(state));
+    auto& game = player.Game();
+    int completed = game.training->completeDifficulty + game.bossTrain->maxCompleteDifficulty +
+                    (game.city ? game.city->maxCompleteStep : 0);
+    bool found = !player.IsNovice() && (!player.Pack().empty() || player.Carried().size() > 1);
+    return {found || completed > 0, completed, player.state.nextOid};
 }
 
 } // namespace
@@ -313,8 +316,8 @@ int Accounts::FindOldOwner(std::string_view deviceId) {
     Statement guests(database_, "SELECT id, device = ? FROM accounts WHERE device NOT NULL", std::string_view(hash));
     while (guests.Step()) {
         int id = guests.Int(0);
-        auto [completed, items] = ProgressOf(Load(id));
-        best = std::max(best, {completed > 0, guests.Int(1) != 0, completed, items, id});
+        auto [hasPlayed, completed, items] = ProgressOf(Load(id));
+        best = std::max(best, {hasPlayed, guests.Int(1) != 0, completed, items, id});
     }
     return std::get<4>(best);
 }

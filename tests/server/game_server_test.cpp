@@ -267,26 +267,29 @@ TEST_F(AccountsFile, KnowsItsOwnerWhateverHisMachineForgets) {
 TEST_F(AccountsFile, FindsTheOwnerAmongOldGuests) {
     struct {
         const char* what;
-        std::vector<int> completed; // difficulties, by each guest
-        const char* deviceId;       // guests are called "1", "2" and so on
+        std::vector<const char*> guests; // how far they have come; they are called "1", "2" and so on
+        const char* deviceId;
         int owner;
     } cases[] = {
-        {"the machine knows him", {1, 3, 0}, "1", 1},
-        {"it has forgotten him", {0, 3, 1}, "new", 2},
-        {"a new one has taken his place", {0, 2, 0}, "3", 2},
-        {"all are new", {0, 0, 0}, "2", 2},
-        {"nobody has played", {}, "new", 1},
+        {"the machine knows him", {"with a find", "far", "new"}, "1", 1},
+        {"it has forgotten him", {"with a find", "far", "new"}, "lost", 2},
+        {"a new one has taken his place", {"new", "with a find", "new"}, "3", 2},
+        {"all are new", {"new", "new", "new"}, "2", 2},
+        {"nobody has played", {}, "lost", 1},
     };
     for (auto& c : cases) {
         server.reset();
         std::filesystem::remove(file);
         Open();
-        for (size_t i = 0; i < c.completed.size(); ++i) {
+        for (int id = 1; std::string guest : c.guests) {
             Client client(server->Port());
-            int id = client.LogInAsGuest(std::to_string(i + 1))->player->userId;
+            client.LogInAsGuest(std::to_string(id));
             server->ForEachPlayer([&](Player& player) {
-                if (player.Info().userId == id) player.Game().training->completeDifficulty = c.completed[i];
+                if (player.Info().userId != id) return; // the last one may just be leaving
+                if (guest == "far") player.Game().training->completeDifficulty = 1;
+                if (guest == "with a find") player.Store(player.Make(Part, 1));
             });
+            ++id;
         }
         server.reset();
         std::fstream(file).seekp(60).write("\0\0\0\0", 4);
