@@ -86,6 +86,7 @@ TEST_F(BossTrainTest, OfTwoBossesTheSecondOpensTheDoorAndEachLeavesEnergy) {
     BossTrainHelper::Begin(4);
     Arrive();
     WalkInto(5);
+    Give(Buff::BuffType::ST_HpMax, {"5000"}); // one of them fights on while the other falls
     Seconds(3);
     auto bosses = EnemyManager::Instance().GetAliveEnemyList();
     ASSERT_EQ(bosses.size(), 2u);
