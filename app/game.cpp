@@ -177,6 +177,8 @@ void Game::TryToCreateHero(platform::Vector3 startPos) {
     if (!GameContext::hero) return;
     GameContext::hero->transform()->SetPosition(startPos);
     GameContext::hero->DoStart();
+    int character = std::exchange(config.curPlayerIndex, 1);
+    GameContext::hero->ChangeCharModel(character); // he stays the first one when there is no such character
 }
 
 void Game::InitHero(Ref<platform::SceneObject> model) {

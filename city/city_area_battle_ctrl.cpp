@@ -14,6 +14,7 @@
 #include "city/normal_battle_grid.h"
 #include "enemies/enemy.h"
 #include "enemies/enemy_manager.h"
+#include "enemies/pets/pet_manager.h"
 #include "foundation/debugger.h"
 #include "foundation/game_const.h"
 #include "platform/core/time.h"
@@ -229,6 +230,7 @@ void CityAreaBattleCtrl::CreateBossCollier(const AreaBlockVo& areaBlock, Pt pt) 
                                                        BattleRoot()->transform());
     });
     if (wall && ground) wall->transform()->SetPosition(ground->transform()->position());
+    PetManager::CallThroughDoor();
 }
 
 void CityAreaBattleCtrl::HideBattleCollider() {

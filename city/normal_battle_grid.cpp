@@ -17,6 +17,7 @@
 #include "combat/property.h"
 #include "enemies/bosses/boss_common.h"
 #include "enemies/enemy_manager.h"
+#include "enemies/pets/pet_manager.h"
 #include "foundation/debugger.h"
 #include "foundation/engine_wrappers.h"
 #include "platform/core/random.h"
@@ -165,6 +166,7 @@ void NormalCityBattleGrid::CreateBattleAreaCollider() {
         }
     }
     for (auto& wall : walls) owner.CreateNormalBoxCollider(wall);
+    PetManager::CallThroughDoor();
 }
 
 void NormalCityBattleGrid::StartBattle() {

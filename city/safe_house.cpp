@@ -10,6 +10,7 @@
 #include "city/light_ctrl.h"
 #include "dungeon/drop_manager.h"
 #include "enemies/enemy_manager.h"
+#include "enemies/pets/pet_manager.h"
 #include "foundation/engine_wrappers.h"
 #include "net/proto/records_generated.h"
 #include "platform/animation/animator.h"
@@ -44,6 +45,7 @@ void SafeHouse::Init() {
     }
     auto hero = GameContext::hero;
     if (auto place = transform()->Find("EnterPos")) hero->transform()->SetPosition(place->position());
+    PetManager::CallAll();
     if (GameContext::cameraCtrl) GameContext::cameraCtrl->SetEnabled(true);
 
     CityTrigger = AddWay("Triggers/CityTrigger");

@@ -34,10 +34,10 @@ void EventRoom::Exit() {
     TakeBack();
 }
 
-void EventRoom::Offer(HandleType handleType, platform::Action action) {
-    TakeBack();
+void EventRoom::Offer(HandleType handleType, platform::Action action, int price) {
+    if (_offered != handleType) TakeBack();
     _offered = handleType;
-    if (auto main = UI::Panel<UIMain>()) main->SetHandleAction(handleType, std::move(action));
+    if (auto main = UI::Panel<UIMain>()) main->SetHandleAction(handleType, std::move(action), price);
 }
 
 void EventRoom::TakeBack() {

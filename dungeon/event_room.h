@@ -36,8 +36,9 @@ public:
     void Exit() override;
 
     // The main screen's button does this until it is taken back, at the latest when the hero leaves the room.
-    void Offer(HandleType handleType, platform::Action action);
+    void Offer(HandleType handleType, platform::Action action, int price = 0);
     void TakeBack();
+    bool IsOffered() const { return _offered.has_value(); }
     // Takes that much gold. False when the hero has less, which he is told.
     static bool Pay(int gold);
     static void Complain(const std::string& text); // a red tip

@@ -39,7 +39,9 @@ Model::EnemyWaveVo DrawEnemies(const EventRoomCo& row) {
 
 } // namespace
 
-void ChallengeRoom::TriggerEnter() { Offer(HandleType::Challenge, {this, &ChallengeRoom::Challenge}); }
+void ChallengeRoom::TriggerEnter() {
+    Offer(HandleType::Challenge, {this, &ChallengeRoom::Challenge}, Property->gold);
+}
 
 void ChallengeRoom::Challenge() {
     if (!Pay(Property->gold)) return;

@@ -7,6 +7,7 @@
 #include "services/dungeon_vo.h"
 #include "services/room_proto_converter.h"
 #include "services/training_proto_converter.h"
+#include "services/trial.h"
 
 namespace Tessar {
 
@@ -19,7 +20,11 @@ void RoomCtrl::TosUpdateCopy(const Model::DungeonVo& dungeonVo) {
 
 void RoomCtrl::TocUpdateCopy(const Network::ProtoWrapper& wrapper) {
     auto& toc = wrapper.As<Proto::UpdateCopyToc>();
-    if (toc.result() != Proto::UpdateCopyResultPo::Success) return utils::Debugger::LogError("房间副本同步失败");
+    if (toc.result() != Proto::UpdateCopyResultPo::Success) {
+        utils::Debugger::LogError("房间副本同步失败");
+        if (Data && Data->type == Proto::DungeonTypePo::Train) Trial::TurnBack();
+        return;
+    }
     auto* challenge = toc.challengeInfo();
     if (challenge && GameContext::training)
         TrainingProtoConverter::TakeChallengeInfo(*GameContext::training, *challenge);

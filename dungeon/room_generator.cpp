@@ -242,11 +242,8 @@ void RoomGenerator::FixRoomDatasByAffix() {
     auto drawPlace = [&] { return Random().Next(1, static_cast<int>(RoomDatas.size())); }; // never the first or last
 
     for (int more = AffixHelper::GetFeatureIntValue(affixes, AffixFeatureType::AddRoomCount); more > 0; --more) {
-        int place = drawPlace();
-        RoomData room{.type = RoomStyle::Battle};
-        room.sizeX = Random().Next(1, 3);
-        room.sizeY = Random().Next(1, 3);
-        RoomDatas.insert(RoomDatas.begin() + place, std::move(room));
+        int place = drawPlace(), width = Random().Next(1, 3), depth = Random().Next(1, 3);
+        RoomDatas.insert(RoomDatas.begin() + place, MakeBattleRoom(width * depth, width == 2));
     }
     static constexpr std::pair<AffixFeatureType, RoomEventType> EventRooms[] = {
         {AffixFeatureType::AddWaterCoolderRoom, RoomEventType::WaterCooler},

@@ -16,6 +16,7 @@
 #include "dungeon/dungeon.h"
 #include "dungeon/room_check_box.h"
 #include "enemies/enemy_manager.h"
+#include "enemies/pets/pet_manager.h"
 #include "foundation/debugger.h"
 #include "foundation/engine_extensions.h"
 #include "foundation/game_const.h"
@@ -220,6 +221,7 @@ void RoomManager::SetDoorState(bool closed) {
         if (box) box->gameObject()->SetActive(!closed);
     bool wayOn = curRoom && curRoom->RoomStyle != RoomStyle::Boss && curRoom->RoomStyle != RoomStyle::End;
     if (GameContext::hero) GameContext::hero->PlayerGuideCtrl->ShowGuideArrow(!closed && wayOn);
+    if (closed) PetManager::CallThroughDoor();
 }
 
 // ---- enemies

@@ -155,7 +155,7 @@ void ShopTable::OnPlayerEnter() {
         AudioManager::Instance().PlaySE(sounds->ShopTableInfo, false);
     Room->nearTable = this;
     TipHelper::ShowTip(ItemText::Short(*_item->config), {1, 1, 1, 1}); // its model alone tells little
-    Room->Offer(HandleType::ShopMan, {this, &ShopTable::BuyItem});
+    Room->Offer(HandleType::ShopMan, {this, &ShopTable::BuyItem}, _price);
 }
 
 void ShopTable::OnPlayerExit() {

@@ -1,15 +1,21 @@
 #include "dungeon/vendor_rooms.h"
 
+#include <algorithm>
+
+#include <fmt/format.h>
+
 #include "app/data/data_loader.h"
 #include "app/data/drop_tables.h"
 #include "app/data/room_tables.h"
 #include "app/game_context.h"
+#include "combat/property.h"
 #include "dungeon/drop_manager.h"
 #include "foundation/debugger.h"
 #include "foundation/random_mananger.h"
 #include "platform/animation/animator.h"
 #include "services/item_helper.h"
 #include "services/package_mgr.h"
+#include "ui/tip_helper.h"
 #include "ui/ui.h"
 #include "ui/ui_hud.h"
 #include "ui/ui_main.h"
@@ -79,7 +85,7 @@ void GambleRoom::Generate() {
         shelves->AnimationEndAction = {this, &GambleRoom::GambleAnimationEnd};
 }
 
-void GambleRoom::TriggerEnter() { Offer(HandleType::Gamble, {this, &GambleRoom::Gamble}); }
+void GambleRoom::TriggerEnter() { Offer(HandleType::Gamble, {this, &GambleRoom::Gamble}, Property->gold); }
 
 void GambleRoom::Gamble() {
     if (PackageMgr::Instance().gold >= Property->gold && IsUsedUp(++triggerCount)) { // the last press only shuts it
@@ -114,8 +120,12 @@ void ChanceRoom::Generate() {
 }
 
 void ChanceRoom::NpcTriggerEnter() {
-    if (!IsUsedUp(triggerCount)) Offer(_handleType, {this, &ChanceRoom::Buy});
+    if (IsUsedUp(triggerCount)) return;
+    Warn();
+    ShowPrice();
 }
+
+void ChanceRoom::ShowPrice() { Offer(_handleType, {this, &ChanceRoom::Buy}, Property->gold); }
 
 void ChanceRoom::NpcTriggerExit() {
     if (!IsUsedUp(triggerCount)) TakeBack();
@@ -127,6 +137,7 @@ bool ChanceRoom::TakePrice(int prizeId) {
     ++triggerCount;
     if (_npcAnimator) _npcAnimator->SetTrigger("BuySuccess");
     Property->gold += Property->data->goldPlus;
+    if (IsOffered()) ShowPrice(); // the next one costs more
     return true;
 }
 
@@ -161,10 +172,17 @@ void ShieldRoom::ShieldUpgrade() {
 
 FoodRoom::FoodRoom() : ChanceRoom(HandleType::FoodBuy) {}
 
+void FoodRoom::Warn() const {
+    TipHelper::ShowTip(fmt::format("可能提高生命上限，也可能失去{}点生命", Property->data->recoverHp), {1, 1, 1, 1});
+}
+
 void FoodRoom::FoodBuy() {
     if (!TakePrice(ItemHelper::MoreHp)) return;
-    if (!Draw(Property->hpMaxPlusPct, Property->data->hpMaxMinusPct, ItemHelper::MoreHp) && GameContext::hero)
-        GameContext::hero->CostHealth(Property->data->recoverHp);
+    auto hero = GameContext::hero;
+    if (!Draw(Property->hpMaxPlusPct, Property->data->hpMaxMinusPct, ItemHelper::MoreHp) && hero) {
+        int spare = hero->propertyMgr->UnitProperty.hp - 1; // nobody dies of it
+        hero->CostHealth(std::min(Property->data->recoverHp, spare));
+    }
     if (IsUsedUp(triggerCount)) Close();
 }
 

@@ -56,6 +56,7 @@ public:
 protected:
     explicit ChanceRoom(HandleType handleType) : _handleType(handleType) {}
     virtual void Buy() = 0;
+    virtual void Warn() const {}                             // of what a purchase can do
     bool TakePrice(int prizeId);                             // false when he can't pay, or the prize wouldn't help
     bool Draw(int& chance, int fall, int prizeId) const;     // whether he won the prize, which then lies there
     void Close();                                            // nothing more is sold
@@ -63,6 +64,7 @@ protected:
 private:
     void NpcTriggerEnter();
     void NpcTriggerExit();
+    void ShowPrice();                                        // at the key
 
     HandleType _handleType;
     platform::Ref<EngineNative::TriggerWrapper> _npcTrigger; // in front of the vendor
@@ -87,6 +89,7 @@ public:
 
 protected:
     void Buy() override { FoodBuy(); }
+    void Warn() const override;
 };
 
 // A bench, for its looks.

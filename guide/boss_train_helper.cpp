@@ -1,20 +1,16 @@
 #include "guide/boss_train_helper.h"
 
-#include <fmt/format.h>
-
 #include "app/data/difficulty_helper.h"
 #include "app/data/difficulty_tables.h"
-#include "app/data/general.h"
 #include "app/game_context.h"
 #include "app/scene_ctrl.h"
 #include "app/transition_helper.h"
-#include "foundation/game_const.h"
 #include "foundation/random_mananger.h"
 #include "guide/boss_train_vo.h"
 #include "net/proto/records_generated.h"
 #include "services/boss_train_ctrl.h"
+#include "services/trial.h"
 #include "ui/ui.h"
-#include "ui/ui_dialog.h"
 
 namespace Tessar {
 namespace {
@@ -69,16 +65,10 @@ void BossTrainHelper::Begin(int difficulty) {
 }
 
 void BossTrainHelper::OpenEntry() {
-    if (GameContext::worldDifficulty <= 0) return UIDialog::Show("通过【开放世界-难度1】后可解锁");
-    auto& data = Data();
-    if (data.challengeCount < GeneralNumber(GeneralKeyConst::BossTrain_ChalCount_Id)) {
-        if (data.maxCompleteDifficulty == 0) return Begin(1);
-        UI::Open(UI::DifficultySelectBossTrain);
-        return;
-    }
-    if (data.resetTimes >= GeneralNumber(GeneralKeyConst::BossTrain_ResetTimes_Id)) return UIDialog::Show("挑战次数不足");
-    UIDialog::Show(fmt::format("是否花费{}钻石回复首领试炼次数", GeneralNumber(GeneralKeyConst::BossTrain_CostDiamond_Id)),
-                   [] { BossTrainCtrl::Instance().TosBuyChalCount(); }, {}, true);
+    Trial::Boss.Enter([] {
+        if (Data().maxCompleteDifficulty == 0) Begin(1);
+        else UI::Open(UI::DifficultySelectBossTrain);
+    }, "通过【开放世界-难度1】后可解锁", "挑战次数不足");
 }
 
 } // namespace Tessar

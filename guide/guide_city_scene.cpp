@@ -4,6 +4,7 @@
 
 #include "app/resource_manager.h"
 #include "app/scene_main.h"
+#include "enemies/pets/pet_manager.h"
 #include "foundation/engine_wrappers.h"
 #include "foundation/game_const.h"
 #include "foundation/timer.h"
@@ -74,7 +75,10 @@ void GuideCityScene::Switch(Ref<Transform> root, const std::string& name, bool o
     if (auto part = Part(root, name)) part->SetActive(on);
 }
 
-void GuideCityScene::SetAirWall(int index) { Switch(AirWallPointRoot, "Group_" + std::to_string(index), true); }
+void GuideCityScene::SetAirWall(int index) {
+    Switch(AirWallPointRoot, "Group_" + std::to_string(index), true);
+    PetManager::CallThroughDoor();
+}
 void GuideCityScene::CloseAirWall(int index) { Switch(AirWallPointRoot, "Group_" + std::to_string(index), false); }
 void GuideCityScene::SetEnemyTrigger(int index) { Switch(EnemyTriggerRoot, std::to_string(index), true); }
 void GuideCityScene::CloseEnemyTrigger(int index) { Switch(EnemyTriggerRoot, std::to_string(index), false); }

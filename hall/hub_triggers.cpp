@@ -15,6 +15,7 @@
 #include "net/proto/records_generated.h"
 #include "platform/tween/tween.h"
 #include "services/analytics_sdk.h"
+#include "services/trial.h"
 #include "ui/ui.h"
 #include "ui/ui_copy.h"
 #include "ui/ui_dialog.h"
@@ -36,12 +37,22 @@ void TriggerUIHandle::OnPlayerExit() {
 
 void EnterLevelMode::OnCreate() {
     HandleType = HandleType::LevelEnter;
-    HandleAction = [] { UI::Open(UI::Difficulty_Select); };
+    HandleAction = [] { Trial::Stage.Enter([] { UI::Open(UI::Difficulty_Select); }); };
+}
+
+void EnterLevelMode::OnPlayerEnter() {
+    Trial::Stage.Refresh();
+    TriggerUIHandle::OnPlayerEnter();
 }
 
 void BossTrainMode::OnCreate() {
     HandleType = HandleType::BossTrain;
     HandleAction = &BossTrainHelper::OpenEntry;
+}
+
+void BossTrainMode::OnPlayerEnter() {
+    Trial::Boss.Refresh();
+    TriggerUIHandle::OnPlayerEnter();
 }
 
 void HallShop::OnCreate() {

@@ -27,6 +27,7 @@ private:
 class EnterLevelMode : public TriggerUIHandle {
 public:
     void OnCreate() override;
+    void OnPlayerEnter() override;
     FIELDS_OF(EnterLevelMode, TriggerUIHandle)
 };
 
@@ -82,6 +83,7 @@ public:
 class BossTrainMode : public TriggerUIHandle {
 public:
     void OnCreate() override;
+    void OnPlayerEnter() override;
     FIELDS_OF(BossTrainMode, TriggerUIHandle)
 };
 

@@ -8,6 +8,7 @@
 #include "app/scene_main.h"
 #include "hall/hall.h"
 #include "platform/animation/animator.h"
+#include "services/setting_ctrl.h"
 #include "ui/ui.h"
 #include "ui/ui_hud.h"
 #include "ui/ui_main.h"
@@ -79,6 +80,7 @@ void SpacePlayerModel::SelectPerson() {
     auto place = hero->transform()->position();
     hero->ChangeCharModel(playerIndex);
     if (current != playerIndex) return; // there is no such character
+    SettingCtrl::Instance().Change(SettingCtrl::Character, playerIndex);
     hero->transform()->SetPosition(transform()->position());
     PlaceStand(old, place, {0, 0, 0});
     gameObject()->SetActive(false);

@@ -2,6 +2,7 @@
 
 #include "foundation/game_const.h"
 #include "server/answers.h"
+#include "services/trial.h"
 
 namespace Tessar::Server {
 
@@ -66,7 +67,7 @@ EnterBossTrainTocT Answer(Player& player, const EnterBossTrainTosT& tos) {
     EnterBossTrainTocT toc;
     if (!tos.data) return Refuse(toc, EnterBossTrainResultPo::NoData);
     auto& data = *player.Game().bossTrain;
-    if (data.challengeCount >= player.tables.General(GeneralKeyConst::BossTrain_ChalCount_Id, 0))
+    if (!player.MayEnter(Trial::Boss, data.challengeCount))
         return Refuse(toc, EnterBossTrainResultPo::ChallengeCountNotEnough);
     if (!FollowsTheTables(player, *tos.data, data.maxCompleteDifficulty))
         return Refuse(toc, EnterBossTrainResultPo::NoData);

@@ -2,6 +2,7 @@
 #include <climits>
 
 #include "server/answers.h"
+#include "services/trial.h"
 
 namespace Tessar::Server {
 
@@ -10,7 +11,7 @@ using namespace Proto;
 namespace {
 
 // Named constants: entries a day, price in diamonds of starting anew, how often that may be bought.
-constexpr int Entries = 1001, EntryPrice = 1002, EntryPurchases = 1003;
+constexpr int Entries = Trial::Stage.entriesId, EntryPrice = Entries + 1, EntryPurchases = Entries + 2;
 constexpr int FreeRelives = 1010, GoldRelives = 1012, GoldPrice = 1014, DiamondPrice = 1015;
 
 ChallengeInfoPoT& Counters(Player& player) { return *player.Game().training->challengeInfo; }
@@ -30,9 +31,13 @@ RelivePoT& Relives(Player& player, ReliveTypePo type) {
 UpdateCopyTocT Answer(Player& player, const UpdateCopyTosT& tos) {
     UpdateCopyTocT toc;
     if (!tos.copy || !tos.copy->curLayer) return Refuse(toc, UpdateCopyResultPo::Invalid);
+    bool isTraining = tos.copy->type == DungeonTypePo::Train;
+    bool isEntry = isTraining && tos.copy->curLayer->index == 0 && tos.copy->difficulty > 0;
+    if (isEntry && !player.MayEnter(Trial::Stage, Counters(player).count))
+        return Refuse(toc, UpdateCopyResultPo::Invalid);
     player.Game().roomCopy = Copy(tos.copy);
-    if (tos.copy->type != DungeonTypePo::Train) return toc;
-    if (tos.copy->curLayer->index == 0 && tos.copy->difficulty > 0) ++Counters(player).count;
+    if (!isTraining) return toc;
+    if (isEntry) ++Counters(player).count;
     toc.challengeInfo = std::make_unique<ChallengeInfoPoT>(Counters(player));
     return toc;
 }

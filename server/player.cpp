@@ -9,6 +9,7 @@
 #include "services/common_award_vo.h"
 #include "services/item_helper.h"
 #include "services/item_vo.h"
+#include "services/trial.h"
 
 namespace Tessar::Server {
 
@@ -95,6 +96,16 @@ void Player::GiveStartSet() {
     Pack().clear();
     Carried().clear();
     if (auto weapon = Make(tables.startWeaponId, 1)) Carried().push_back(std::move(weapon));
+}
+
+bool Player::MayEnter(const Trial& trial, int used) {
+    int won = Game().city ? Game().city->maxCompleteStep : 0;
+    auto bar = Trial::BarAt(won, used, tables.General(trial.entriesId, 0));
+    if (bar == TrialBar::None) return true;
+    BroadcastTipTocT push;
+    push.tip = trial.name + std::string(bar == TrialBar::Locked ? "在完成开放城市难度1后开启" : "今天的次数已用完");
+    Push(push);
+    return false;
 }
 
 ItemPoT* Player::Find(ItemList& list, int oid) {

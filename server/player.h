@@ -9,6 +9,10 @@
 #include "server/state_generated.h"
 #include "server/tables.h"
 
+namespace Tessar {
+struct Trial;
+}
+
 namespace Tessar::Server {
 
 using ItemList = std::vector<std::unique_ptr<Proto::ItemPoT>>;
@@ -28,6 +32,7 @@ public:
     bool IsNovice();                    // the tutorial isn't finished
     void FinishTutorial();
     void GiveStartSet();                // in place of all weapons and items
+    bool MayEnter(const Trial& trial, int used); // if not, he is told why
 
     // --- Items. Weapons on the hero are in Info().weapons, all else in the pack.
     static constexpr int PackCells = 100, EquipCells = 7;

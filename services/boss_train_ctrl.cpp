@@ -14,6 +14,7 @@
 #include "services/pack_ctrl.h"
 #include "services/package_mgr.h"
 #include "services/training_proto_converter.h"
+#include "services/trial.h"
 #include "ui/ui.h"
 #include "ui/ui_battle_result.h"
 #include "ui/ui_dialog.h"
@@ -103,6 +104,7 @@ void BossTrainCtrl::TosEnter() {
 void BossTrainCtrl::TocEnter(const Network::ProtoWrapper& wrapper) {
     auto& toc = wrapper.As<Proto::EnterBossTrainToc>();
     if (Succeeded(toc, "进入Boss挑战数据同步失败：")) TakeCounts(toc);
+    else Trial::TurnBack();
 }
 
 void BossTrainCtrl::TosEnterRoom(int roomIndex) {

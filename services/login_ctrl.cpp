@@ -185,7 +185,7 @@ void LoginCtrl::TryGameLogin(const std::string& openAccount, const GameServerPo*
     net.Disconnect();
     switch (gameServer->status()) {
     case GameServerStatusPo::Normal: break;
-    case GameServerStatusPo::Ready: return Refuse("服务器即将开服中，请等待！");
+    case GameServerStatusPo::Ready: return Refuse("服务器即将开服，请等待！");
     case GameServerStatusPo::Maintain: return Refuse("服务器维护中，请稍后再试！");
     default: return Refuse("服务器未知错误，请稍后再试！");
     }
@@ -215,7 +215,7 @@ void LoginCtrl::TocGameLogin(const Network::ProtoWrapper& wrapper) {
         if (auto start = UI::Panel<UIStart>()) start->ShowForms();
         if (toc.result() == GameLoginResultPo::OnlineLimit) return UIDialog::Show("服务器人数过多，请稍后再试！");
         if (toc.result() == GameLoginResultPo::VersionExpired) return UIDialog::Show("包版本已过期，请更新版本！");
-        return UIDialog::Show("登陆出错：" + (complete ? NameOf(toc.result()) : std::string("NoData")));
+        return UIDialog::Show("登录出错：" + (complete ? NameOf(toc.result()) : std::string("NoData")));
     }
     UI::Dispose(UI::START);
     MailCtrl::Instance().ForgetRequests();
@@ -265,6 +265,7 @@ int LoginCtrl::TakeGameData(const GamePo& game) {
     pack.Clear(); // what comes is the whole pack
     PackCtrl::Instance().UpdatePack(*game.pack());
     if (game.setting()) SettingProtoConverter::ToSettingVo(*GameContext::setting, *game.setting());
+    TakeCharacter();
     if (!GameContext::bossTrainData) GameContext::bossTrainData = std::make_shared<BossTrainVo>();
     if (!GameContext::training) GameContext::training = std::make_shared<TrainingVo>();
     int guideStep = TakeGuide(game);
@@ -274,6 +275,13 @@ int LoginCtrl::TakeGameData(const GamePo& game) {
     AudioManager::Instance().UpdateBgmVolume();
     AudioManager::Instance().UpdateEffectVolumn();
     return guideStep;
+}
+
+void LoginCtrl::TakeCharacter() {
+    auto& current = GameContext::game->config.curPlayerIndex;
+    int chosen = GameContext::setting->GetInt(SettingCtrl::Character, current);
+    if (GameContext::hero) GameContext::hero->ChangeCharModel(chosen);
+    else current = chosen;
 }
 
 int LoginCtrl::TakeGuide(const GamePo& game) {

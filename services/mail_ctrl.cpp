@@ -28,7 +28,7 @@ platform::Ref<UIMail> OpenPanel() {
     return panel && panel->IsOpen() ? panel : nullptr;
 }
 
-void NoRoom() { UIDialog::Show("背包空间不足，请先清理背包"); }
+void NoRoom() { UIDialog::Show("背包空间不足，请先清理背包", {}, {}, true); }
 
 void Take(const Proto::UpdateItemPo* update, const Proto::AwardPo* award, const std::vector<int64_t>& mailIds) {
     if (update) PackCtrl::Instance().TakeUpdate(*update);

@@ -184,7 +184,7 @@ void PackCtrl::TocGetDay2Award(Answer wrapper) {
     switch (answer.result()) {
     case Result::Success: break;
     case Result::NotReachTime:
-        return Tip(hours >= 1 ? fmt::format("{}小时候后再获取神秘奖励", platform::ToInt(hours)) : "不到1小时候即可获取神秘奖励");
+        return Tip(hours >= 1 ? fmt::format("{}小时后再获取神秘奖励", platform::ToInt(hours)) : "不到1小时即可获取神秘奖励");
     case Result::AlreadyGet: return Tip("奖励已领取");
     case Result::PackFull: return Tip("背包已满");
     default: return Debugger::LogError("领取奖励失败：{0}", answer.result());

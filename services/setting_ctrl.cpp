@@ -9,6 +9,11 @@
 
 namespace Tessar {
 
+void SettingCtrl::Change(const std::string& key, int value) {
+    GameContext::setting->Set(key, std::to_string(value));
+    TosUpdateSetting(key, std::to_string(value));
+}
+
 void SettingCtrl::TosUpdateSetting(const std::string& key, const std::string& value) {
     GameContext::NetClient->Request<Proto::UpdateSettingTos>(
         {this, &SettingCtrl::TocUpdateSetting},

@@ -14,9 +14,12 @@ namespace Proto {
 struct SettingPo;
 }
 
-// Keeps the player's settings on the server. Whoever changes one has set it in GameContext::setting already.
+// Keeps the player's settings on the server.
 class SettingCtrl : public Singleton<SettingCtrl> {
 public:
+    static constexpr const char* Character = "character"; // the setting that says whom he plays; others: SettingConst
+
+    void Change(const std::string& key, int value); // here and there
     void TosUpdateSetting(const std::string& key, const std::string& value);
     void TocUpdateSetting(const Network::ProtoWrapper& wrapper);
 };

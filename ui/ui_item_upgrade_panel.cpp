@@ -74,6 +74,11 @@ bool IsMaterial(const ItemVo& item, const ItemVo& upgraded) {
     return row.gType == ItemType::Part || (row.pType != NoMaterialType && HasTempAffixes(row) == HasTempAffixes(own));
 }
 
+const char* MaterialsFor(const ItemCo& upgraded) {
+    if (upgraded.gType == ItemType::Part) return "组件要用别的组件升级";
+    return HasTempAffixes(upgraded) ? "带★的武器要用别的带★武器升级" : "要用不带★的武器升级，新兵手枪不算";
+}
+
 float Part(int of, int whole) { return whole > 0 ? static_cast<float>(of) / static_cast<float>(whole) : 0; }
 
 } // namespace
@@ -99,6 +104,7 @@ void UIItemUpgradePanel::SelectParts() {
         if (item && item->config && IsMaterial(*item, *upgradeItem)) materials.push_back(item);
     std::ranges::stable_sort(materials, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
     materials.resize(std::min<size_t>(materials.size(), MAXSELECTNUM));
+    noneSelectTip->text = std::string("背包里没有可用的材料\n") + MaterialsFor(*upgradeItem->config);
     selectItems->Fill(materials,
                       [](SelectItem& cell, const std::shared_ptr<ItemVo>& item) { cell.ShowPackItem(item); });
 }

@@ -51,6 +51,7 @@ public:
     platform::Ref<UpgradeItem> curItemInfo, nextLvItemInfo;
     platform::Ref<platform::CellList> selectItems;
     platform::Ref<platform::Text> costGoldText, expText;
+    platform::Ref<platform::Text> noneSelectTip; // says what would be of use, where there is nothing
     platform::Ref<platform::SceneObject> allSelectBtn, upgradeBtn, hint; // while it can grow
     platform::Ref<platform::Image> curExpSlider, addExSlider; // what it has, and behind that what it will have
 
@@ -69,7 +70,7 @@ public:
     void AllSelect(); // until the next level is reached
     void OnUpgradeClick();
     FIELDS_OF(UIItemUpgradePanel, platform::Component, curItemInfo, nextLvItemInfo, selectItems, costGoldText, expText,
-              allSelectBtn, upgradeBtn, hint, curExpSlider, addExSlider)
+              noneSelectTip, allSelectBtn, upgradeBtn, hint, curExpSlider, addExSlider)
     METHODS(UIItemUpgradePanel, Hide, AllSelect, OnUpgradeClick)
 
 private:

@@ -58,8 +58,8 @@ void ShowBar(const PropertyInfo& bar, bool show) {
 void UIMain::OnCreate() {
     constexpr int PartSlots = 6;
     _worldProgressOriginString = _worldProgressTxt->text;
-    for (auto& hidden : {hurtImag, packRedPoint, packFullObj, homeBtn, switchBtn, guideSkillAnim, _worldProgressGo,
-                         mailBtn, handleBtn_, _touchMask, _giftObj, _copyTimeTxt->gameObject()})
+    for (auto& hidden : {hurtImag, packRedPoint, packFullObj, pauseRedPoint, homeBtn, switchBtn, guideSkillAnim,
+                         _worldProgressGo, mailBtn, handleBtn_, _touchMask, _giftObj, _copyTimeTxt->gameObject()})
         hidden->SetActive(false);
     if (shildInfo.rect) shieldColor_ = shildInfo.rect->color;
     ShowBar(carrayInfo, false);
@@ -124,7 +124,10 @@ void UIMain::OpenPack() { UI::Open(UI::UIPACK); }
 
 void UIMain::OpenPause() { UI::Open(UI::MainFunc); }
 void UIMain::OpenGifts() { UI::Open(UI::Shop, nullptr, true, Proto::ShopTabTypePo::Gift); }
-void UIMain::OpenMail() { MailCtrl::Instance().TosGetMail(); }
+void UIMain::OpenMail() {
+    HideGiftPanel();
+    MailCtrl::Instance().TosGetMail();
+}
 void UIMain::GoHome() { TransitionHelper::ToHallByDrill(); }
 
 // ---- bars and texts
@@ -266,10 +269,10 @@ static const char* NameOf(HandleType type) {
     }
 }
 
-const std::pair<HandleType, platform::Action>* UIMain::Offer() const {
+const UIMain::HandleOffer* UIMain::Offer() const {
     auto offered = std::ranges::find_if(_handleActions, [&](auto& entry) {
-        bool isWay = entry.first == HandleType::CityBuildEnter || entry.first == HandleType::BossEnter;
-        return entry.second && !(isWay && waysClosed_);
+        bool isWay = entry.type == HandleType::CityBuildEnter || entry.type == HandleType::BossEnter;
+        return entry.action && !(isWay && waysClosed_);
     });
     return offered == _handleActions.end() ? nullptr : &*offered;
 }
@@ -279,7 +282,9 @@ bool UIMain::HaveHandleAction() const { return Offer() != nullptr; }
 void UIMain::ShowOffer() {
     auto* offer = Offer();
     SetHandleMode(offer ? HandleMode::HANDLE : HandleMode::FIRE);
-    if (offer && handleName) handleName->text = NameOf(offer->first);
+    if (!offer || !handleName) return;
+    handleName->text = NameOf(offer->type);
+    if (offer->price > 0) handleName->text += fmt::format(" ${}", offer->price);
 }
 
 void UIMain::CloseWays(bool closed) {
@@ -287,18 +292,22 @@ void UIMain::CloseWays(bool closed) {
     ShowOffer();
 }
 
-// A new one takes the place that was freed last, as long as there is one.
 void UIMain::SetHandleAction(HandleType handleType, platform::Action action) {
+    SetHandleAction(handleType, std::move(action), 0);
+}
+
+// A new one takes the place that was freed last, as long as there is one.
+void UIMain::SetHandleAction(HandleType handleType, platform::Action action, int price) {
     auto known =
-        std::ranges::find_if(_handleActions, [&](auto& entry) { return entry.second && entry.first == handleType; });
+        std::ranges::find_if(_handleActions, [&](auto& entry) { return entry.action && entry.type == handleType; });
     if (known != _handleActions.end()) {
         if (!action) _freedActions.push_back(static_cast<size_t>(known - _handleActions.begin()));
-        known->second = std::move(action);
+        *known = {handleType, std::move(action), price};
     } else if (action && !_freedActions.empty()) {
-        _handleActions[_freedActions.back()] = {handleType, std::move(action)};
+        _handleActions[_freedActions.back()] = {handleType, std::move(action), price};
         _freedActions.pop_back();
     } else if (action) {
-        _handleActions.emplace_back(handleType, std::move(action));
+        _handleActions.push_back({handleType, std::move(action), price});
     }
     ShowOffer();
 }
@@ -313,7 +322,7 @@ void UIMain::SetHandleMode(HandleMode mode) {
 void UIMain::DoHandleAction() {
     auto* offer = Offer();
     if (!offer) return;
-    auto action = offer->second; // it may take itself back
+    auto action = offer->action; // it may take itself back
     HideGiftPanel();             // whose edge would show behind a window
     action();
 }
@@ -346,13 +355,21 @@ void UIMain::SetCoinBtnState(bool flag) { _coinRoot->SetActive(flag); }
 void UIMain::SetPackBtnState(bool flag) { packBtn->SetActive(flag); }
 void UIMain::SetPackRedPoint(bool flag) { packRedPoint->SetActive(flag); }
 void UIMain::SetPackFullObJ(bool flag) { packFullObj->SetActive(flag); }
-void UIMain::SetMailBtnState(bool flag) { mailBtn->SetActive(flag); }
+void UIMain::SetMailBtnState(bool flag) {
+    mailHolds_ = flag;
+    for (auto& sign : {mailBtn, pauseRedPoint}) sign->SetActive(HasGift());
+}
 void UIMain::EnableTouchMask(bool enable) { _touchMask->SetActive(enable); }
 
 void UIMain::ChangeVideoLv() {
     constexpr int Levels = 6;
     curLevel = (curLevel + 1) % Levels;
     platform::render::SetQuality(curLevel);
+}
+
+bool UIMain::HasGift() const {
+    bool mayOpenMails = PlayerPrefsUtil::GetInt(GamePlayerPrefs::GUIDESCENE) != 0;
+    return mailHolds_ || (mayOpenMails && PlayerPrefsUtil::GetInt(GamePlayerPrefs::GETGIFT) == 0);
 }
 
 void UIMain::ShowGiftPanel() {

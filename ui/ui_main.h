@@ -95,6 +95,7 @@ public:
 
     // An empty action takes the offer back. Of several, the earliest runs.
     void SetHandleAction(HandleType handleType, platform::Action action);
+    void SetHandleAction(HandleType handleType, platform::Action action, int price); // in gold, which shows at the key
     bool HaveHandleAction() const;
     void DoHandleAction();
     bool coversHero = false;         // a window lies over the fire button: keys don't steer him meanwhile
@@ -111,10 +112,11 @@ public:
     void SetPackBtnState(bool flag);
     void SetPackRedPoint(bool flag);
     void SetPackFullObJ(bool flag);
-    void SetMailBtnState(bool flag);
+    void SetMailBtnState(bool flag); // whether a mail holds something
     void EnableTouchMask(bool enable);
     void ChangeVideoLv();            // to the next quality of the picture, after the best the lowest
     void ShowGiftPanel();            // tells of a gift, and remembers when
+    bool HasGift() const;            // in a mail, or by the code in one
     void UpdateJoystickControl();    // after a change of that setting
 
     using UIBehaviour::Open;
@@ -129,10 +131,10 @@ public:
     void GoHome();
     void HideGiftPanel();
     FIELDS_OF(UIMain, UIBehaviour, healthInfo, shildInfo, energyInfo, carrayInfo, _bossHpObj, _bossHpBar, _uiPartRoot,
-              fireBtn, handleBtn_, switchBtn, packBtn, homeBtn, mailBtn, packRedPoint, packFullObj, WeaponEnergyTxt,
-              handleName, _copyTimeTxt, _goldTxt, _diamondTxt, _tzCoinTxt, _yzCoinTxt, skillBtns, guideSkillAnim, _coinRoot,
-              _joystickArea, _leftJoystick, hurtImag, _worldProgressTxt, _worldProgressGo, _touchMask, _giftObj,
-              mainProps)
+              fireBtn, handleBtn_, switchBtn, packBtn, homeBtn, mailBtn, packRedPoint, packFullObj, pauseRedPoint,
+              WeaponEnergyTxt, handleName, _copyTimeTxt, _goldTxt, _diamondTxt, _tzCoinTxt, _yzCoinTxt, skillBtns,
+              guideSkillAnim, _coinRoot, _joystickArea, _leftJoystick, hurtImag, _worldProgressTxt, _worldProgressGo,
+              _touchMask, _giftObj, mainProps)
     METHODS(UIMain, DoHandleAction, OpenPack, OpenPause, OpenMail, OpenGifts, GoHome, HideGiftPanel,
             ChangeVideoLv)
 
@@ -141,16 +143,22 @@ private:
     void OnNewMail(const Network::ProtoWrapper&) { SetMailBtnState(true); }
     SkillButton* SkillAt(int index); // null while it has no skill
     void ShowCooldown(UIPart& slot, const Part* part) const;
-    const std::pair<HandleType, platform::Action>* Offer() const; // what the hero can do; null when there is nothing
+    struct HandleOffer {
+        HandleType type;
+        platform::Action action; // empty when it was taken back
+        int price = 0;
+    };
+    const HandleOffer* Offer() const; // what the hero can do; null when there is nothing
     void ShowOffer();
     void SetHandleMode(HandleMode mode);
     void MoveJoystick(const platform::PointerEvent& event);
 
     HandleMode handleMode = HandleMode::FIRE;
     bool waysClosed_ = false;
+    bool mailHolds_ = false;                     // something
     platform::Color shieldColor_;                // of the shield's bar, unless it is a super shield
-    std::vector<std::pair<HandleType, platform::Action>> _handleActions; // those taken back are empty
-    std::vector<size_t> _freedActions;                                   // their places, the last one freed last
+    std::vector<HandleOffer> _handleActions;
+    std::vector<size_t> _freedActions;           // places of those taken back, the last one freed last
     platform::Vector2 _leftJoystickOriginPos{0}; // from its corner, as the screen may change its size
     std::string _worldProgressOriginString;
     int curLevel = 0;                // quality that ChangeVideoLv has set last
@@ -158,6 +166,7 @@ private:
     float showHurtTimer = 0.2f;      // seconds that the flash stays
     float showHurtime = 0;           // that it has been shown
     bool isShowHurt = false;
+    platform::Ref<platform::SceneObject> pauseRedPoint; // a gift waits
 };
 
 } // namespace Tessar

@@ -44,6 +44,8 @@ void UIMainFunc::Open(const std::any&) {
     _accountText->text = std::to_string(GameContext::userId);
     ShowSettings();
     UpdateQuitBtn();
+    auto main = UI::Panel<UIMain>();
+    _mailRedPoint->SetActive(main && main->HasGift());
 }
 
 // Each time, as another account has others.
@@ -68,9 +70,7 @@ void UIMainFunc::OnClose() { UI::Close(UI::MainFunc); }
 
 bool UIMainFunc::CheckSetting(const char* key, int showValue, int defaultValue) {
     if (Setting(key, defaultValue) == showValue) return false;
-    auto value = std::to_string(showValue);
-    GameContext::setting->Set(key, value);
-    SettingCtrl::Instance().TosUpdateSetting(key, value);
+    SettingCtrl::Instance().Change(key, showValue);
     return true;
 }
 

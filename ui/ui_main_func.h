@@ -20,6 +20,7 @@ public:
     platform::Ref<platform::Text> _accountText;
     platform::Ref<Common::DragBar> bgmBar, effectBar;
     platform::Ref<platform::SceneObject> _quitBtn, _quitCopyBtn, _resetPlayerPosBtn;
+    platform::Ref<platform::SceneObject> _mailRedPoint; // a gift waits there
 
     void UpdateQuitBtn(); // shows the way out that suits the scene
     // Keeps a setting and sends it to the server; false when it has that value already.
@@ -37,7 +38,7 @@ public:
     using UIBehaviour::Open;
     void OnCreate() override;
     FIELDS_OF(UIMainFunc, UIBehaviour, graphicsBtnGroup, controlBtnGroup, _accountText, bgmBar, effectBar, _quitBtn,
-              _quitCopyBtn, _resetPlayerPosBtn)
+              _quitCopyBtn, _resetPlayerPosBtn, _mailRedPoint)
     METHODS(UIMainFunc, OnClose, SwitchAccount, OpenGiftCode, OpenMail, QuitGame, QuitCopy, ResetPlayerPos)
 
 private:

@@ -10,22 +10,13 @@ class Text;
 
 namespace Tessar {
 
-// A training mode with a number of entries for each day.
-struct DailyMode {
-    int challengeCount = 0;      // entries for each day
-    int resetCost = 0;           // diamonds for a purchase of further ones
-    int resetTimes = 0;          // purchases for each day
-    bool CanEnterPlayMode = false;
-
-    static DailyMode Read(int generalId); // three rows of the General table, from this one on
-};
+struct Trial;
 
 // Where the player chooses what to play: the open world, stage training or boss training.
 class UIPlayEntrance : public UIBehaviour {
 public:
     static constexpr const char* PanelName = "UIPlayEntrancePanel";
     platform::Ref<platform::Text> worldInfo, stageInfo, bossInfo; // entries left, or the time until there are new ones
-    DailyMode stageMode, bossMode;
     int nextDaySecTime = 0;      // seconds until then
 
     void FreshBtnState();
@@ -37,14 +28,12 @@ public:
 
     using UIBehaviour::Open;
     void Open() override;
-    void OnCreate() override;
     void OnFrame() override;
     FIELDS_OF(UIPlayEntrance, UIBehaviour, worldInfo, stageInfo, bossInfo)
     METHODS(UIPlayEntrance, OnOpenWorldBtnClick, OnStageModeBtnClick, OnBossModeBtnClick)
 
 private:
-    void ShowEntries(platform::Text& info, DailyMode& mode, int used) const;
-    void ShowTime();
+    void ShowEntries(platform::Text& info, const Trial& trial) const; // or the time until there are new ones
 
     float secCountTimer = 0;     // seconds since the last step of the countdown
 };

@@ -47,6 +47,7 @@ namespace {
 void ShowPets(bool show) {
     if (!PetManager::Exists()) return;
     for (auto& pet : PetManager::Instance().GetPetList()) pet->SetPetActiveState(show);
+    if (show) PetManager::CallAll();
 }
 
 } // namespace

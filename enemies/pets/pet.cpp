@@ -90,10 +90,19 @@ void Pet::OnDespwan() {
     gameObject()->SetActive(false);
 }
 
+// The pet, or the smoke that carries its wreck: right below the root of all pets.
+static platform::Ref<platform::Transform> Outermost(const Pet& pet) {
+    auto body = pet.transform();
+    while (body->parent() && body->parent()->parent()) body = body->parent();
+    return body;
+}
+
 void Pet::SetPetActiveState(bool flag) {
     _hasHide = !flag;
-    gameObject()->SetActive(flag);
+    for (auto& body : {transform(), Outermost(*this)}) body->gameObject()->SetActive(flag);
 }
+
+void Pet::PutAt(Vector3 place) { Outermost(*this)->SetPosition(place); }
 
 void Pet::SetBodyEnabled(bool on) {
     if (_checkCollier) _checkCollier->SetEnabled(on);

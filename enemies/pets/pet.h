@@ -55,6 +55,7 @@ public:
     virtual void OnSpwan(int skillId, int skillIndex);
     virtual void OnDespwan();
     void SetPetActiveState(bool flag); // hides it together with the hero, and shows it again
+    void PutAt(platform::Vector3 place); // at once, also while it lies knocked out
 
     void DoUpdate() override;
 

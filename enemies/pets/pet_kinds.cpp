@@ -53,7 +53,7 @@ void PetNormal::Lie() {
     lies = true;
     auto root = transform()->parent();
     petFanModel->SetActive(false);
-    dieObj->SetActive(true);
+    dieObj->SetActive(!_hasHide);
     dieObj->transform()->SetParent(root);
     transform()->SetParent(dieObj->transform());
     transform()->SetLocalEulerAngles({90, 0, 45});

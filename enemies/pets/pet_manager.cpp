@@ -5,12 +5,20 @@
 
 #include "app/data/pet_config.h"
 #include "app/effect_manager.h"
+#include "app/game_context.h"
 #include "app/resource_manager.h"
 #include "enemies/pets/pet_kinds.h"
+#include "foundation/game_const.h"
 #include "platform/assets/template.h"
 #include "platform/core/log.h"
+#include "platform/physics/physics.h"
+#include "platform/scene/layers.h"
+#include "units/player.h"
+#include "units/walk.h"
 
 namespace Tessar {
+
+using platform::Vector3;
 
 namespace {
 
@@ -64,6 +72,34 @@ void PetManager::CreatePet(int id, int skillId, int skillIndex, platform::Vector
 }
 
 void PetManager::DespwanPet(platform::Ref<Pet> pet) { pet->OnDespwan(); }
+
+static void Call(const std::vector<platform::Ref<Pet>>& pets) {
+    constexpr float Reach = 1;
+    if (pets.empty()) return;
+    auto hero = GameContext::hero->transform()->position();
+    auto places = Walk::From(hero, Reach).places; // the furthest last
+    for (auto& pet : pets) {
+        pet->PutAt(places.empty() ? hero : places.back());
+        if (places.size() > 1) places.pop_back();
+    }
+}
+
+void PetManager::CallAll() {
+    if (Exists() && GameContext::hero) Call(Instance().GetPetList());
+}
+
+void PetManager::CallThroughDoor() {
+    if (!Exists() || !GameContext::hero) return;
+    constexpr Vector3 Middle(0, 0.5f, 0);
+    auto from = GameContext::hero->transform()->position() + Middle;
+    uint32_t barriers = platform::layers::GetRules().blockedBy[GameLayer::Pet];
+    auto pets = Instance().GetPetList();
+    std::erase_if(pets, [&](auto& pet) {
+        auto way = pet->transform()->position() + Middle - from;
+        return !platform::physics::Raycast(from, way, platform::Length(way), {.layers = barriers});
+    });
+    Call(pets);
+}
 
 void PetManager::DoUpdate() {
     for (auto& pet : GetPetList()) platform::Guarded("pet", [&] { pet->DoUpdate(); });

@@ -21,6 +21,10 @@ public:
     void CreatePet(int id, int skillId, int skillIndex, platform::Vector3 position,
                    platform::Delegate<void(platform::Ref<Pet>)> spawnAction);
     void DespwanPet(platform::Ref<Pet> pet);
+    // They come to the hero's side at once: all, when he appears somewhere, or those on the other side of a door that
+    // has just been shut.
+    static void CallAll();
+    static void CallThroughDoor();
     std::vector<platform::Ref<Pet>> GetPetList() const;           // the summoned ones
     platform::Ref<Pet> GetPetByIndex(int id, int index) const;    // by SkillIndex, summoned or not; or null
     void DoUpdate();    // each frame: all think,

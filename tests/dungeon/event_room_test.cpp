@@ -17,7 +17,9 @@
 #include "platform/render/world_text.h"
 #include "services/package_mgr.h"
 #include "tests/dungeon/in_a_dungeon.h"
+#include "platform/ui/text.h"
 #include "ui/ui.h"
+#include "ui/ui_hud_tip.h"
 #include "ui/ui_main.h"
 
 namespace Tessar {
@@ -29,8 +31,8 @@ using testing::IsEmpty;
 const std::string Room = "Assets/Res/Prefabs/Room/Room/0/20/Room_";
 const std::map<std::string, std::string> Files = {
     {"Assets/Res/Prefabs/UI/UIMain.prefab",
-     R"({"name": "UIMain", "children": [{"name": "Button"}, {"name": "Gold", "Text": {}}],
-        "UIMain": {"_giftObj": "Gold", "handleBtn_": "Button", "_goldTxt": "Gold", "_diamondTxt": "Gold",
+     R"({"name": "UIMain", "children": [{"name": "Button"}, {"name": "Gold", "Text": {}}, {"name": "What", "Text": {}}],
+        "UIMain": {"_giftObj": "Gold", "handleBtn_": "Button", "handleName": "What", "_goldTxt": "Gold", "_diamondTxt": "Gold",
                    "_tzCoinTxt": "Gold", "_yzCoinTxt": "Gold"}})"},
     {"Assets/Res/Prefabs/scenes/Interactive/WaterCooler.prefab", R"({"name": "WaterCooler"})"},
     {Room + "1.prefab", "{}"},
@@ -114,6 +116,53 @@ TEST_F(EventRoomTest, BadFoodHurts) {
     EXPECT_EQ(Gold(), 0) << "just enough";
     EXPECT_EQ(Stats().hp, 93);
     EXPECT_THAT(Items(), IsEmpty());
+}
+
+TEST_F(EventRoomTest, NobodyEatsHisLastPointOfLife) {
+    auto room = Enter<FoodRoom>(RoomEventType::Food, {.triggerGold = 10, .recoverHp = 2, .monsterGroupIds = {}});
+    for (int shield : {0, 5})
+        for (auto [before, after] : {std::pair(4, 2), {2, 1}, {1, 1}}) {
+            Stats().hp = before;
+            Stats().es = shield;
+            room->FoodBuy();
+            EXPECT_EQ(Stats().hp, after);
+            EXPECT_EQ(Stats().es, shield);
+        }
+    Stats().hp = 3;
+    room->FoodBuy(); // twice in a frame
+    room->FoodBuy();
+    world.Frame();
+    EXPECT_EQ(Stats().hp, 1);
+    EXPECT_TRUE(hero->IsAlive());
+}
+
+TEST_F(EventRoomTest, WhoeverTakesGoldShowsThePriceAtTheKey) {
+    world.Write("Assets/Res/Prefabs/UI/UIHUDTip.prefab", R"({"UIHUDTip": {}, "children": [{"name": "Tip"}]})");
+    auto collider = hero->gameObject()->AddComponent<platform::SphereCollider>();
+    auto key = [&](EventRoom& room, const char* zone) {
+        auto place = room.ElementGo->transform()->Find(zone)->gameObject();
+        place->GetComponent<EngineNative::TriggerWrapper>()->OnTriggerEnter(collider);
+        return UI::Panel<UIMain>()->handleName->text;
+    };
+    EventRoomCo row{.triggerGold = 60, .triggerCount = 3, .goldPlus = 30, .dropId = 1, .monsterGroupIds = {1}};
+    {
+        auto food = Enter<FoodRoom>(RoomEventType::Food, row);
+        EXPECT_EQ(key(*food, "colliders/collider1"), "用餐 $60");
+        EXPECT_FALSE(UI::Panel<UIHUDTip>()->hudTipQueue.empty()) << "he isn't warned";
+        UI::Panel<UIMain>()->DoHandleAction();
+        EXPECT_EQ(UI::Panel<UIMain>()->handleName->text, "用餐 $90");
+        food->Exit();
+    }
+    auto shield = Enter<ShieldRoom>(RoomEventType::Shield, row);
+    EXPECT_EQ(key(*shield, "colliders/collider1"), "强化护盾 $60");
+    shield->Exit();
+    auto gamble = Enter<GambleRoom>(RoomEventType::Gamble, row);
+    EXPECT_EQ(key(*gamble, "colliders/collider1"), "抽奖 $60");
+    gamble->Exit();
+    auto challenge = Enter<ChallengeRoom>(RoomEventType::Challenge, row);
+    EXPECT_EQ(key(*challenge, "orobot"), "接受挑战 $60");
+    challenge->Exit();
+    EXPECT_FALSE(Offered());
 }
 
 TEST_F(EventRoomTest, TheLastPressOfAGambleOnlyShutsTheMachine) {

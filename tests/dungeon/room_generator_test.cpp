@@ -102,6 +102,28 @@ TEST_F(RoomGeneratorTest, ThousandsOfLayersKeepTheRulesOfTheirStyle) {
     EXPECT_THAT(log.errors, ElementsAre());
 }
 
+TEST_F(RoomGeneratorTest, RoomsThatAKeyAddsHaveTheirFight) {
+    constexpr int OneMoreFight = 411;
+    AssetBundleLoader::AnswerAssets();
+    for (auto type : {Proto::DungeonTypePo::City, Proto::DungeonTypePo::Train})
+        for (int seed = 1; seed <= 200; ++seed) {
+            SCOPED_TRACE(seed);
+            RandomMananger::Instance().Init(seed);
+            auto run = MakeRun(RoomHelper::GenLayerStyles({1 + seed % 6}), {}, 1 + seed % 3, type);
+            run->affixIds = {OneMoreFight};
+            auto& generator = RoomGenerator::Instance();
+            generator.Init(run, run->layerStyles[0]);
+            generator.RoomDatas = {{.type = RoomStyle::Start}, {.type = RoomStyle::End}};
+            generator.FixRoomDatasByAffix();
+            generator.MapAllRooms();
+            ASSERT_EQ(run->curLayer->rooms.size(), 3u);
+            auto& added = *run->curLayer->rooms[1];
+            ASSERT_EQ(added.type, RoomStyle::Battle);
+            ASSERT_TRUE(added.enemyWaves && !added.enemyWaves->empty()) << added.sizeX << " by " << added.sizeY;
+        }
+    EXPECT_THAT(log.errors, ElementsAre());
+}
+
 struct SmallTables : RoomGeneratorTest {
     SmallTables() {
         world.WriteTable("RoomStruct", R"({"id": 1, "greatStyle": 1, "smallStyle": 1, "room1": [7]})");

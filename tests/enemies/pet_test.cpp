@@ -112,6 +112,45 @@ TEST_F(PetTest, ADroneDismissedOnTheGroundLeavesNoWreck) {
     }
 }
 
+TEST_F(PetTest, AWreckGoesAndComesWithItsHero) {
+    auto pet = Summon(Drone);
+    Seconds(0.3f);
+    auto wreck = pet->transform()->Find("DieObj")->gameObject();
+    for (float seconds : {0.2f, 1.5f}) { // hidden while it falls, and after it
+        pet->propertyMgr->UnitProperty.hp = 1;
+        Strike(*pet, 3);
+        Seconds(seconds);
+        hero->HidePlayer(false);
+        Seconds(1);
+        EXPECT_FALSE(wreck->activeInHierarchy());
+        EXPECT_FALSE(pet->gameObject()->activeInHierarchy());
+        hero->transform()->SetPosition(hero->transform()->position() + Vector3(0, 0, -1));
+        hero->ShowPlayer(false);
+        Frame();
+        EXPECT_TRUE(wreck->activeInHierarchy());
+        EXPECT_TRUE(pet->gameObject()->activeInHierarchy());
+        EXPECT_LT(pet->DistanceToHero(), 2);
+        Dismiss(pet);
+        pet = Summon(Drone);
+        Seconds(0.3f);
+    }
+}
+
+TEST_F(PetTest, NobodyStaysBehindADoorThatIsShut) {
+    auto here = hero->transform()->position();
+    auto far = Summon(Drone, 1), near = Summon(Cannon, 2);
+    auto door = platform::SceneObject::Create("door");
+    door->SetLayer(GameLayer::Wall);
+    door->transform()->SetPosition(here + Vector3(2, 0, 0));
+    door->AddComponent<platform::BoxCollider>()->SetSize({0.4f, 6, 20});
+    far->PutAt(here + Vector3(4, 0, 0));
+    near->PutAt(here + Vector3(0, 0, -1.5f));
+    PetManager::CallThroughDoor();
+    EXPECT_LT(far->transform()->position().x, here.x + 1.8f);
+    EXPECT_LT(far->DistanceToHero(), 2);
+    EXPECT_NEAR(near->transform()->position().z, here.z - 1.5f, 0.01f) << "it was here already";
+}
+
 TEST_F(PetTest, ABomberBlowsUpWhenItIsKnockedOutButNotWhenDismissed) {
     auto enemy = Dummy(5);
     auto pet = Summon(Bomber);

@@ -28,6 +28,10 @@ struct RulesTest : ServerTest {
         }
         return nullptr;
     }
+    static void WinFirstCity(Player& player) { // which opens the trials
+        player.Game().city = std::make_unique<CityPoT>();
+        player.Game().city->maxCompleteStep = 1;
+    }
     GetItemTocT Get(int itemId, int count = 1) {
         GetItemTosT tos;
         tos.item = std::make_unique<ItemPoT>();
@@ -427,6 +431,7 @@ TEST_F(RulesTest, AClockThatWasAheadKeepsNobodyWaiting) {
 }
 
 struct RunTest : RulesTest {
+    RunTest() { WinFirstCity(player); }
     static UpdateCopyTosT Run(DungeonTypePo type, int difficulty, int layer) {
         UpdateCopyTosT tos;
         tos.copy = std::make_unique<DungeonPoT>();
@@ -482,8 +487,25 @@ TEST_F(RunTest, TrainingPaysOnceForEachDifficulty) {
     EXPECT_FALSE(again.award || again.update);
     EXPECT_EQ(player.Game().training->completeDifficulty, 1);
     tos.difficulty = 9; // which nobody has made
+    player.SetTime(Noon + Day);
     Answer(player, Run(DungeonTypePo::Train, 9, 0));
     EXPECT_EQ(Answer(player, tos).result, CompleteTrainingResultPo::Invalid);
+}
+
+TEST_F(RunTest, WhoMayNotEnterIsToldWhy) {
+    auto entry = Run(DungeonTypePo::Train, 1, 0);
+    player.Game().city->maxCompleteStep = 0;
+    EXPECT_EQ(Answer(player, entry).result, UpdateCopyResultPo::Invalid);
+    EXPECT_EQ(Pushed<BroadcastTipTocT>()->tip, "关卡试炼在完成开放城市难度1后开启");
+    EXPECT_FALSE(player.Game().roomCopy);
+    EXPECT_EQ(Answer(player, Run(DungeonTypePo::Train, 0, 0)).result, UpdateCopyResultPo::Success) << "a novice's run";
+
+    WinFirstCity(player);
+    EXPECT_EQ(Answer(player, entry).result, UpdateCopyResultPo::Success);
+    player.pushes.clear();
+    EXPECT_EQ(Answer(player, entry).result, UpdateCopyResultPo::Invalid);
+    EXPECT_EQ(Pushed<BroadcastTipTocT>()->tip, "关卡试炼今天的次数已用完");
+    EXPECT_EQ(Answer(player, Run(DungeonTypePo::Train, 1, 1)).result, UpdateCopyResultPo::Success) << "its next layer";
 }
 
 TEST_F(RunTest, EntriesCanBeBoughtAFewTimes) {
@@ -532,6 +554,7 @@ TEST_F(RulesTest, RevivesCostWhatTheyShould) {
 }
 
 TEST_F(RulesTest, BossTraining) {
+    WinFirstCity(player);
     EnterBossTrainTosT enter;
     enter.data = std::make_unique<BossTrainPoT>();
     enter.data->difficulty = 1;
@@ -585,6 +608,7 @@ TEST_F(RulesTest, HarderBossTrainingsPayMoreAndOpenOneByOne) {
         harder.bossTrainLevels.rows.push_back(row);
     }
     Player trained(harder, 2, false, Noon);
+    WinFirstCity(trained);
     EnterBossTrainTosT enter;
     enter.data = std::make_unique<BossTrainPoT>();
     enter.data->difficulty = 2;

@@ -2,12 +2,14 @@
 
 #include "app/arrival.h"
 #include "foundation/player_prefs_util.h"
+#include "guide/boss_train_helper.h"
 #include "guide/boss_train_vo.h"
 #include "net/proto/shop_generated.h"
 #include "platform/ui/button.h"
 #include "platform/ui/cell_list.h"
 #include "platform/ui/input_field.h"
 #include "platform/ui/text.h"
+#include "services/game_ctrl.h"
 #include "services/item_vo.h"
 #include "services/mail_ctrl.h"
 #include "services/package_mgr.h"
@@ -17,6 +19,7 @@
 #include "tests/support/message.h"
 #include "ui/ui.h"
 #include "ui/ui_dialog.h"
+#include "ui/ui_difficulty_select.h"
 #include "ui/ui_get_award_effect.h"
 #include "ui/ui_gift_code.h"
 #include "ui/ui_hud_tip.h"
@@ -94,9 +97,50 @@ TEST_F(MailAndShopTest, ANewDayBringsNewEntries) {
     });
     server.PassTime(24 * 60 * 60 * 1000);
     auto panel = UI::Open<UIPlayEntrance>();
-    Wait([&] { return panel->stageMode.CanEnterPlayMode && panel->bossMode.CanEnterPlayMode; });
-    EXPECT_EQ(panel->stageInfo->text, "可进入次数5/5");
-    EXPECT_EQ(panel->bossInfo->text, "可进入次数3/3");
+    Wait([&] { return panel->stageInfo->text == "可进入次数5/5" && panel->bossInfo->text == "可进入次数3/3"; });
+}
+
+TEST_F(MailAndShopTest, WhomTheServerKeepsOutOfATrialFindsHimselfAtHomeAndKnowsWhy) {
+    GameContext::worldDifficulty = 1; // as only the game thinks
+    GameContext::training = std::make_shared<TrainingVo>();
+    GameContext::bossTrainData = std::make_shared<BossTrainVo>();
+    GameCtrl::Instance().Init();
+    for (auto enter : {platform::Action([] { UI::Open<UIDifficultySelect>()->OnButtonEnterClick(); }),
+                       platform::Action([] { BossTrainHelper::Begin(1); })}) {
+        enter();
+        Wait([&] { return log.errors.size() == 1; });
+        log.TakeErrors();
+        EXPECT_TRUE(UI::IsOpened(UI::UIBroadcastTip));
+        UI::Close(UI::UIBroadcastTip);
+        Seconds(1);
+        ASSERT_TRUE(StandsFreeIn(SceneType::Hall));
+        server.ForEachPlayer([](Server::Player& player) {
+            EXPECT_EQ(player.Info().sceneType, Proto::SceneTypePo::Hall);
+            EXPECT_FALSE(player.Game().roomCopy);
+        });
+    }
+}
+
+TEST_F(MailAndShopTest, TheKeysShowThatAGiftWaits) {
+    auto main = UI::Panel<UIMain>();
+    auto shows = [&] { return main->mailBtn->activeSelf() && main->pauseRedPoint->activeSelf(); };
+    PlayerPrefsUtil::SetInt(GamePlayerPrefs::GETGIFT, 0);
+    PlayerPrefsUtil::SetInt(GamePlayerPrefs::GUIDESCENE, 0);
+    main->SetMailBtnState(false);
+    EXPECT_FALSE(shows()) << "he can't open his mails yet";
+    PlayerPrefsUtil::SetInt(GamePlayerPrefs::GUIDESCENE, 1);
+    main->SetMailBtnState(false);
+    EXPECT_TRUE(shows()) << "the code in the first mail";
+    main->ShowGiftPanel();
+    main->_giftObj->GetComponent<platform::Button>()->Click();
+    Wait([] { return UI::IsOpened(UI::Mail); });
+    UI::Close(UI::Mail);
+
+    PlayerPrefsUtil::SetInt(GamePlayerPrefs::GETGIFT, 1);
+    main->SetMailBtnState(false);
+    EXPECT_FALSE(shows());
+    main->SetMailBtnState(true);
+    EXPECT_TRUE(shows());
 }
 
 TEST_F(MailAndShopTest, MailsGiveWhatTheyHoldAndThenGo) {
@@ -161,6 +205,8 @@ TEST_F(MailAndShopTest, WhatFindsNoRoomStaysInTheMail) {
     Send("太多", award);
     auto panel = OpenMail();
     panel->Get();
+    Wait([] { return UI::IsOpened(UI::Dialog); });
+    EXPECT_TRUE(UI::Panel<UIDialog>()->btnCancel->activeSelf());
     EXPECT_EQ(Told(), "背包空间不足，请先清理背包");
     EXPECT_TRUE(panel->getBtn->activeSelf());
 }

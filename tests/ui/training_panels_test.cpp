@@ -2,6 +2,7 @@
 
 #include "app/game_context.h"
 #include "guide/boss_train_vo.h"
+#include "hall/hub_triggers.h"
 #include "platform/ui/cell_list.h"
 #include "platform/ui/text.h"
 #include "services/training_vo.h"
@@ -45,7 +46,7 @@ TEST_F(TrainingPanelsTest, AModeIsEnteredSomeTimesADay) {
     EXPECT_TRUE(panel->stageInfo->text.starts_with("重置时间: ")) << panel->stageInfo->text;
     EXPECT_EQ(panel->bossInfo->text, "可进入次数2/3");
     panel->OnStageModeBtnClick();
-    EXPECT_EQ(Told(), "是否花费30钻石回复关卡试炼次数");
+    EXPECT_EQ(Told(), "是否花费30钻石恢复关卡试炼次数");
     GameContext::training->resetTimes = 3;
     panel->OnStageModeBtnClick();
     EXPECT_EQ(Told(), "挑战次数已使用完毕");
@@ -59,6 +60,31 @@ TEST_F(TrainingPanelsTest, AModeIsEnteredSomeTimesADay) {
     panel->OnBossModeBtnClick();
     EXPECT_FALSE(panel->IsOpen());
     EXPECT_TRUE(UI::IsOpened(UI::DifficultySelectBossTrain));
+}
+
+TEST_F(TrainingPanelsTest, TheDoorsOfTheHallAskTheSame) {
+    auto go = [](const char* zone) {
+        platform::scenes::FindActive(zone)->GetComponentInChildren<TriggerUIHandle>(true)->HandleAction();
+    };
+    auto stage = [&] { go("home/Training/Zone"); };
+    auto boss = [&] { go("home/BossTraining"); };
+    GameContext::worldDifficulty = 0;
+    stage();
+    EXPECT_EQ(Told(), "完成开放城市难度1才可以进入关卡试炼模式");
+    boss();
+    EXPECT_EQ(Told(), "通过【开放世界-难度1】后可解锁");
+
+    GameContext::worldDifficulty = 1;
+    GameContext::training->challengeCount = 5;
+    GameContext::bossTrainData->challengeCount = 3;
+    stage();
+    EXPECT_EQ(Told(), "是否花费30钻石恢复关卡试炼次数");
+    boss();
+    EXPECT_EQ(Told(), "是否花费50钻石恢复首领试炼次数");
+    EXPECT_FALSE(UI::IsOpened(UI::Difficulty_Select));
+    GameContext::training->challengeCount = 4;
+    stage();
+    EXPECT_TRUE(UI::IsOpened(UI::Difficulty_Select));
 }
 
 TEST_F(TrainingPanelsTest, OneMoreThanTheHardestStageThatWasWonIsOpen) {
