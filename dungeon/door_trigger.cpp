@@ -1,5 +1,6 @@
 #include "dungeon/door_trigger.h"
 
+#include "enemies/pets/pet_manager.h"
 #include "platform/tween/tween.h"
 
 namespace Tessar {
@@ -14,6 +15,7 @@ void DoorTrigger::Close() { Slide(false); }
 void DoorTrigger::Slide(bool open) {
     constexpr float Seconds = 0.2f;
     if (doorCollider) doorCollider->gameObject()->SetActive(!open);
+    if (!open) PetManager::CallThroughDoor();
     if (!doorObject) return;
     platform::tween::Kill(doorObject); // it may still be on its way
     platform::tween::MoveLocal(doorObject, open ? doorOpenPos : _doorClosePos, Seconds);

@@ -16,7 +16,6 @@
 #include "dungeon/portal.h"
 #include "enemies/enemy.h"
 #include "enemies/enemy_manager.h"
-#include "enemies/pets/pet_manager.h"
 #include "enemies/traps/trap.h"
 #include "enemies/traps/trap_manager.h"
 #include "foundation/debugger.h"
@@ -116,7 +115,6 @@ void BossTrainRoom::EnterRoom() {
         if (previous) previous->CloseDoorTrigger();
         CreateBosses();
     }
-    PetManager::CallThroughDoor();
     if (Data.index > 0) BossTrainCtrl::Instance().TosEnterRoom(Data.index);
 }
 

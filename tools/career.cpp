@@ -97,6 +97,12 @@ public:
         constexpr float Longest = 150; // minutes
         int number = step.back() - '0', gold = PackageMgr::Instance().gold;
         lost_ = seconds_ = 0;
+        server_.ForEachPlayer([](Server::Player& player) { // trials are open to him, and each day is a new one
+            auto& game = player.Game();
+            if (!game.city) game.city = std::make_unique<Proto::CityPoT>();
+            game.city->maxCompleteStep = std::max(game.city->maxCompleteStep, 1);
+            game.bossTrain->challengeCount = game.training->challengeInfo->count = 0;
+        });
         if (step.starts_with("city")) TransitionHelper::ToNewCity(number);
         else if (step.starts_with("boss")) BossTrainHelper::Begin(number);
         else if (step.starts_with("trial")) BeginTrial(number);
@@ -114,7 +120,6 @@ public:
         if (!done) TransitionHelper::ToHall();
         Wait([] { return IsFreeIn(SceneType::Hall); });
         spent += TidyUp() + Shop();
-        server_.ForEachPlayer([](Server::Player& player) { player.Game().bossTrain->challengeCount = 0; }); // a new day
         fmt::print("{}: {} after {:.0f} min, {:.1f} lives, {:+} gold, {} used; {}\n", step, done ? "won" : "given up",
                    seconds_ / 60, lost_ / 8.0f, PackageMgr::Instance().gold - gold + spent, spent, Carries());
         std::fflush(stdout);

@@ -8,6 +8,7 @@
 #include "hall/hall.h"
 #include "hall/select_player_model.h"
 #include "platform/render/camera.h"
+#include "services/training_vo.h"
 #include "tests/support/in_the_hall.h"
 #include "ui/ui.h"
 #include "ui/ui_main.h"
@@ -200,6 +201,8 @@ TEST_F(FlowTest, TheHallOffersWhatCanBeDoneWhereTheHeroStands) {
     UI::Close(UI::Dialog);
 
     UI::Close(UI::Dialog);
+    GameContext::worldDifficulty = 1;
+    GameContext::training = std::make_shared<TrainingVo>();
     standAt("home/Training/Zone");
     auto door = platform::scenes::FindActive("home/Training/Door");
     EXPECT_EQ(door->GetComponent<platform::Animator>()->CurrentState(), "HomeDoorOpen");

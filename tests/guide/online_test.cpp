@@ -12,6 +12,7 @@
 #include "services/package_mgr.h"
 #include "app/players/human_player.h"
 #include "tests/support/at_the_server.h"
+#include "tests/support/open_trials.h"
 #include "ui/ui.h"
 
 namespace Tessar {
@@ -52,6 +53,7 @@ struct OnlineTrainingTest : OnlineTest {
         player.PlayUntil([] { return IsFree(SceneType::Hall); }, 1);
         hero = GameContext::hero;
         GameContext::worldDifficulty = 1;
+        OpenTrials(server);
         Give(Buff::BuffType::ST_HpMax, {"5000"}); // he has trained for long
         hero->FullHp();
         BossTrainHelper::OpenEntry();

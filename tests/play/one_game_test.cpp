@@ -23,6 +23,7 @@
 #include "services/mail_ctrl.h"
 #include "services/package_mgr.h"
 #include "services/setting_vo.h"
+#include "tests/support/open_trials.h"
 #include "tests/support/stored_data.h"
 #include "ui/ui.h"
 #include "ui/ui_dialog.h"
@@ -109,6 +110,7 @@ void PlayTheFirstEvening() {
     UI::Close(UI::GetAwardEffect);
     UI::Close(UI::Shop);
 
+    OpenTrials(evening.server);
     UI::Open<UIDifficultySelect>()->OnButtonEnterClick();
     evening.Arrive(SceneType::Copy);
     auto hasWonARoom = [&] {

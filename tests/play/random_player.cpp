@@ -147,7 +147,9 @@ void RandomPlayer::TravelOnline() {
     auto tell = [](Proto::SceneTypePo place) { SceneCtrl::Instance().TosChangeScene(place); };
     switch (Below(7)) {
     case 0: return Note("home by drill"), TransitionHelper::ToHallByDrill();
-    case 1: return Note("to a city"), tell(Proto::SceneTypePo::City), TransitionHelper::ToNewCity(1 + Below(3));
+    case 1:
+        GameContext::worldDifficulty = std::max(GameContext::worldDifficulty, 1); // which the server learns with the city
+        return Note("to a city"), tell(Proto::SceneTypePo::City), TransitionHelper::ToNewCity(1 + Below(3));
     case 2: return Note("to a boss"), tell(Proto::SceneTypePo::Boss), TransitionHelper::ToBossScene(7301);
     case 3: return Note("to the boss training"), BossTrainHelper::Begin(1 + Below(1 + GameContext::bossTrainData->maxCompleteDifficulty));
     case 4:

@@ -11,6 +11,8 @@
 #include "guide/boss_train_helper.h"
 #include "guide/boss_train_vo.h"
 #include "guide/guide_city_scene.h"
+#include "hall/hall.h"
+#include "hall/select_player_model.h"
 #include "net/net_proxy.h"
 #include "platform/prefs/prefs.h"
 #include "platform/ui/button.h"
@@ -24,6 +26,7 @@
 #include "services/pack_ctrl.h"
 #include "services/package_mgr.h"
 #include "services/setting_vo.h"
+#include "tests/support/open_trials.h"
 #include "tests/support/server_list.h"
 #include "tests/support/whole_game.h"
 #include "ui/ui.h"
@@ -212,8 +215,25 @@ TEST_F(LoginTest, AServerThatDiesLeadsBackToTheLogin) {
     EXPECT_TRUE(Enter(SceneType::Hall));
 }
 
+TEST_F(LoginTest, EverybodyPlaysTheCharacterThatHeChoseLast) {
+    auto& current = GameContext::game->config.curPlayerIndex;
+    ASSERT_TRUE(Enter(SceneType::Hall));
+    for (auto& stand : SceneMain::Instance().Hall->gameObject()->GetComponentsInChildren<SpacePlayerModel>(false))
+        if (stand->playerIndex == 2) stand->SelectPerson();
+    ASSERT_EQ(current, 2);
+    ASSERT_TRUE(BackToStart());
+    Register("bob", "secret");
+    ASSERT_TRUE(InTheHall());
+    EXPECT_EQ(current, 1) << "somebody else";
+    ASSERT_TRUE(BackToStart());
+    ASSERT_TRUE(Enter(SceneType::Hall));
+    EXPECT_EQ(current, 2);
+    EXPECT_NE(GameContext::hero->UnitModel->name().find("Char_02"), std::string::npos);
+}
+
 TEST_F(LoginTest, ARunThatWasCutOffGoesOnUnlessItsRecordIsDamaged) {
     ASSERT_TRUE(Enter(SceneType::Hall));
+    OpenTrials(*server);
     UI::Open<UIDifficultySelect>()->OnButtonEnterClick();
     ASSERT_TRUE(Arrives(SceneType::Copy));
     server->CutLines();
@@ -229,6 +249,7 @@ TEST_F(LoginTest, ARunThatWasCutOffGoesOnUnlessItsRecordIsDamaged) {
 
 TEST_F(LoginTest, ABossTrainingThatWasCutOffGoesOn) {
     ASSERT_TRUE(Enter(SceneType::Hall));
+    OpenTrials(*server);
     BossTrainHelper::Begin(1);
     ASSERT_TRUE(Arrives(SceneType::BossTrain));
     auto rooms = GameContext::bossTrainData->rooms.size();
