@@ -181,7 +181,9 @@ void FoodRoom::FoodBuy() {
     auto hero = GameContext::hero;
     if (!Draw(Property->hpMaxPlusPct, Property->data->hpMaxMinusPct, ItemHelper::MoreHp) && hero) {
         int spare = hero->propertyMgr->UnitProperty.hp - 1; // nobody dies of it
-        hero->CostHealth(std::min(Property->data->recoverHp, spare));
+        int lost = std::min(Property->data->recoverHp, spare);
+        hero->CostHealth(lost);
+        Complain(lost > 0 ? fmt::format("吃坏了肚子，生命-{}", lost) : "吃坏了肚子");
     }
     if (IsUsedUp(triggerCount)) Close();
 }
