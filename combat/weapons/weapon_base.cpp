@@ -105,6 +105,7 @@ void WeaponBase::OnActive() {
 void WeaponBase::OnDisactive() {
     if (!std::exchange(_active, false)) return;
     BreakOffHold();
+    owner->SetAtkAniLoopState(false); // what moves on it comes to rest
     for (auto& part : InLayParts)
         if (part) part->OnDisactive();
     for (auto* affix : {NatureAffix.get(), NatureAffix2.get()})

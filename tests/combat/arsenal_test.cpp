@@ -233,6 +233,31 @@ TEST_F(Arsenal, ASwitchEndsAHoldOfFire) {
 }
 
 // After a flame he lowers his weapon a moment later, unless he does something else by then.
+TEST_F(Arsenal, WhatMovesOnAWeaponRestsUntilItFires) {
+    for (int id : {41094, 42032, 41082}) {
+        SCOPED_TRACE(id);
+        Arm(id, 41071);
+        auto weapon = hero->WeaponCtrl->GetCurWeapon();
+        auto animator = weapon->gameObject()->GetComponentInChildren<platform::Animator>();
+        ASSERT_TRUE(animator);
+        auto firing = [&] { return animator->IsInState("Attack"); };
+        EXPECT_FALSE(firing());
+        Key(KeySpace, true);
+        EXPECT_TRUE(FramesUntil(1, firing));
+        SwitchWeapons(); // in the middle
+        Key(KeySpace, false);
+        Seconds(0.1f);
+        EXPECT_FALSE(firing()) << "on the back";
+        Seconds(1);
+
+        SwitchWeapons();
+        Key(KeySpace, true);
+        EXPECT_TRUE(FramesUntil(1, firing));
+        Key(KeySpace, false);
+        EXPECT_TRUE(FramesUntil(2, [&] { return !firing(); }));
+    }
+}
+
 TEST_F(Arsenal, TheEndOfAFlameDisturbsNoRoll) {
     Arm(44023, 42011);
     Key(KeySpace, true);
