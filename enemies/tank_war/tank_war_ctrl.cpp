@@ -3,12 +3,16 @@
 #include <algorithm>
 
 #include "app/camera_controller.h"
+#include "app/game.h"
 #include "app/game_context.h"
 #include "app/resource_manager.h"
 #include "dungeon/decorate.h"
+#include "enemies/enemy_manager.h"
 #include "enemies/tank_war/tank_war_enemy.h"
 #include "foundation/random_mananger.h"
 #include "platform/core/random.h"
+#include "ui/ui.h"
+#include "ui/ui_battle_result.h"
 #include "units/carrier_ctrl.h"
 #include "units/player.h"
 
@@ -21,7 +25,8 @@ using platform::Transform;
 
 TankWarVO::TankWarVO(Ref<platform::SceneObject> sceneObj)
     : transform(sceneObj->transform()), playerBorthPoint(transform->Find("Points/Player/PlayerBorth")),
-      boxRoot(transform->Find("BoxRoot")), enemyRoot(transform->Find("EnemyRoot")) {
+      boxRoot(transform->Find("BoxRoot")), enemyRoot(transform->Find("EnemyRoot")),
+      wayHome(transform->Find("WayHome")->gameObject()) {
     for (auto* point : transform->Find("Points/Box")->Children()) boxPointList.push_back(point);
     for (auto* point : transform->Find("Points/Enemy")->Children()) enemyPointList.push_back(point);
 }
@@ -76,11 +81,18 @@ void TankWarCtrl::InitTankWar() {
 }
 
 void TankWarCtrl::OnFrame() {
-    if (tankEnemyMngr) tankEnemyMngr->DoUpdate();
+    if (tankEnemyMngr && !tankWarVO->wayHome->activeSelf() && EnemyManager::Instance().GetAliveEnemyList().empty()) Win();
 }
 
-void TankWarCtrl::OnPhysicsStep() {
-    if (tankEnemyMngr) tankEnemyMngr->DoFixUpdate();
+void TankWarCtrl::Win() {
+    tankWarVO->wayHome->SetActive(true);
+    if (auto banner = UI::Open<UIBattleResult>()) banner->ShowComplete(true);
+    StartRoutine(ShowWayHome());
+}
+
+platform::Routine TankWarCtrl::ShowWayHome() {
+    co_await platform::Seconds{2}; // the banner first
+    GameContext::game->SetSublens({tankWarVO->wayHome->transform()});
 }
 
 void TankWarCtrl::OnDestroy() {

@@ -23,12 +23,13 @@ public:
     std::vector<platform::Ref<platform::Transform>> boxPointList, enemyPointList;
     std::vector<platform::Ref<Decorate>> boxDecoroteList; // crates
     platform::Ref<platform::Transform> boxRoot, enemyRoot;
+    platform::Ref<platform::SceneObject> wayHome;         // closed until the battle is won
 
     void CreateBoxDocrates(); // on other places each time
     void ClearDecorates();
 };
 
-// The tank battle: the hero drives through an arena of crates, where enemy tanks roam.
+// The tank battle: the hero drives through an arena of crates, where enemy tanks roam. He wins it when none is left.
 class TankWarCtrl : public SceneSingleton<TankWarCtrl> {
 public:
     TankWarCtrl();
@@ -41,11 +42,13 @@ public:
     void InitTankWar(); // the hero arrives, in his tank
 
     void OnFrame() override;
-    void OnPhysicsStep() override;
     void OnDestroy() override;
     FIELDS_OF(TankWarCtrl, platform::Component, sceneObj)
 
 private:
+    void Win();
+    platform::Routine ShowWayHome();
+
     platform::Vector3 usualView_{0}; // of the play camera
 };
 

@@ -3,7 +3,7 @@
 #include <map>
 
 #include "dungeon/point.h"
-#include "units/unit.h"
+#include "enemies/enemy.h"
 #include "units/unit_fsm.h"
 
 namespace Tessar::Carrier {
@@ -13,42 +13,52 @@ struct CarrierCo;
 
 namespace Tessar::TankWar {
 
-// A tank that roams the arena.
-class TankWarEnemy : public Unit {
+// A tank that roams the arena. To weapons and pets it is an enemy like any other, which EnemyManager owns and drives;
+// only its states and figures are its own.
+class TankWarEnemy : public Enemy {
 public:
     explicit TankWarEnemy(int id);
     ~TankWarEnemy() override;
 
-    int Id;                                                  // of its vehicle configuration
-    bool IsActive = false;                                   // it is in the arena
-    std::shared_ptr<const Carrier::CarrierCo> CarrierCO;     // never null
-    std::unique_ptr<Carrier::CarrierVO> CarrierVO;           // its model
+    std::shared_ptr<const Carrier::CarrierCo> CarrierCO; // never null
+    std::unique_ptr<Carrier::CarrierVO> CarrierVO;       // its model
 
-    void Create(platform::Ref<platform::Transform> parent);  // its body, hidden
+    int Id() const { return id; }                        // of its vehicle configuration
+    bool IsActive() const { return bIsActive; }          // it is in the arena, maybe as a wreck
+
     using Unit::Init;
-    void Init() override;
+    void Init() override { Init(TYPE_TANK); }
+    void InitComponents() override;
     void InitFSM() override;
-    void OnSpwan();
-    void OnDespwan();
+    int GetEnemyConfigId() const override;               // for what it has in common with other enemies
+    void OnSpwan() override;
+    void CheckMoveAnim() override;
+
+    bool SeesHero() const;
+    bool Aim();                                          // turns its turret; true once it points at the hero
+    void Fire();
+    void TakeDamage(Battle::Damage& damage) override;
+    void OnDieStateEnter() override;                     // its wreck stays, and leaves nothing else
+
+protected:
+    void ReadConfig() override;
 };
 
-// All of them, in a pool for each configuration.
+// All of them, by configuration.
 class TankEnemyMngr {
 public:
-    std::map<int, std::vector<platform::Own<TankWarEnemy>>> enemyTankMap;
+    std::map<int, std::vector<platform::Ref<TankWarEnemy>>> enemyTankMap;
 
     void CreateEnemyTank(int id, platform::Vector3 position, platform::Vector3 eulerAngles);
     std::vector<platform::Ref<TankWarEnemy>> GetActiveEnemyTank() const;
     // Whose body that is, or null.
     platform::Ref<TankWarEnemy> GetTankWarEnemy(platform::Ref<platform::SceneObject> obj) const;
-    void DoUpdate();
-    void DoFixUpdate();
 };
 
 enum class TankBehaveType { FREEMOVE, NAVIMOVE, STAND, ATTACK, STOPATTACK, LOCATETARGET, STOPLOCATE };
 enum class TankFSMParam { None, Die, GetTarget, LostTarget, Fire, LockOn, LockOff };
 
-// How a tank gets about. Once it has seen the hero it holds its course.
+// Drives about, and stops for each shot at the hero.
 class TankEnemyMoveFSM : public FSM::UnitFSM<TankWarEnemy> {
 public:
     using UnitFSM::UnitFSM;
@@ -72,6 +82,20 @@ private:
     Direction _curDirection = {}, _targetDirection = {};
     float _nearestAngelOffset = 0;                 // degrees to the nearest direction
     bool _isRotating = false;
+};
+
+// Stands, aims and fires.
+class NaviMove : public FSM::UnitState<TankWarEnemy> {
+public:
+    void OnEnter() override;
+    void OnUpdate() override;
+    void OnExit() override;
+};
+
+// Destroyed.
+class StopMove : public FSM::UnitState<TankWarEnemy> {
+public:
+    void OnEnter() override;
 };
 
 } // namespace Tessar::TankWar

@@ -20,6 +20,7 @@
 #include "ui/ui_hud.h"
 #include "ui/ui_main.h"
 #include "ui/ui_relive.h"
+#include "units/carrier.h"
 #include "units/carrier_ctrl.h"
 #include "units/unit_physics.h"
 
@@ -264,20 +265,88 @@ TEST_F(BossTest, ATankAimsWithItsTurretAndLeavesAWreck) {
     EXPECT_TRUE(tank->transform()->Find(tank->GetEnemyData()->rotateObjPath)) << "the turret is back in its place";
 }
 
-TEST_F(BossTest, TheTankBattleHasAnEnemyThatDrivesAndAWayHome) {
-    TransitionHelper::ToTankWar(1001);
-    ASSERT_TRUE(FramesUntil(
-        15, [] { return TankWar::TankWarCtrl::Exist() && TankWar::TankWarCtrl::Instance().tankEnemyMngr; }));
-    auto& battle = TankWar::TankWarCtrl::Instance();
-    EXPECT_EQ(battle.tankWarVO->boxDecoroteList.size(), 15u);
-    auto tank = battle.tankEnemyMngr->GetActiveEnemyTank().at(0);
+struct TankBattle : BossTest {
+    void SetUp() override {
+        BossTest::SetUp();
+        TransitionHelper::ToTankWar(1001);
+        ASSERT_TRUE(FramesUntil(
+            15, [] { return TankWar::TankWarCtrl::Exist() && TankWar::TankWarCtrl::Instance().tankEnemyMngr; }));
+        tank = battle().tankEnemyMngr->GetActiveEnemyTank().at(0);
+    }
+    static TankWar::TankWarCtrl& battle() { return TankWar::TankWarCtrl::Instance(); }
+    bool IsOpen() const { return battle().tankWarVO->wayHome->activeSelf(); }
+    Vector3 Before(float distance) const { return tank->transform()->position() - Vector3(0, 0, distance); }
+
+    Ref<TankWar::TankWarEnemy> tank;
+};
+
+TEST_F(TankBattle, TheEnemyDrivesAboutAndShootsAtWhoComesNear) {
+    EXPECT_EQ(battle().tankWarVO->boxDecoroteList.size(), 15u);
     auto start = tank->transform()->position();
     EXPECT_TRUE(FramesUntil(15, [&] { return platform::Distance(tank->transform()->position(), start) > 3; }));
-    hero->transform()->SetPosition(battle.sceneObj->transform()->Find("WayHome")->position());
+    auto vehicle = hero->PlayerCarrier;
+    ASSERT_TRUE(vehicle);
+    int whole = vehicle->CarrierDate.CurHp;
+    EXPECT_TRUE(FramesUntil(30, [&] {
+        hero->transform()->SetPosition(Before(5));
+        return vehicle->CarrierDate.CurHp < whole;
+    }));
+    start = tank->transform()->position();
+    hero->transform()->SetPosition(start + Vector3(0, 0, start.z > 0 ? -30 : 30));
+    EXPECT_TRUE(FramesUntil(15, [&] { return platform::Distance(tank->transform()->position(), start) > 3; }))
+        << "it drives on";
+}
+
+TEST_F(TankBattle, IsWonWithTheLastOne) {
+    constexpr int Second = 2001;
+    battle().tankEnemyMngr->CreateEnemyTank(Second, {14, 0, 14}, {});
+    EXPECT_FALSE(IsOpen());
+    // Shells of his vehicle and shots from his own hand hurt it, as any enemy.
+    auto shoot = [&](Unit& at) {
+        int whole = Hp(at);
+        Key(KeySpace, true);
+        bool hurt = FramesUntil(12, [&] {
+            hero->transform()->SetPosition(at.transform()->position() - Vector3(0, 0, 4.5f));
+            return Hp(at) < whole;
+        });
+        Key(KeySpace, false);
+        return hurt;
+    };
+    EXPECT_TRUE(shoot(*tank));
+    Carrier::CarrierCtrl::Instance().ExitCarrier(true);
+    Seconds(1);
+    EXPECT_TRUE(shoot(*tank));
+
+    for (auto& each : battle().tankEnemyMngr->GetActiveEnemyTank()) {
+        EXPECT_FALSE(IsOpen());
+        Strike(*each, 9999);
+        Strike(*each, 9999);
+        Frame();
+    }
+    Seconds(0.2f);
+    EXPECT_TRUE(UI::IsOpened(UI::BattleResult));
+    ASSERT_TRUE(IsOpen());
+    auto wreck = tank->transform()->position();
+    Seconds(9); // he is shown the way
+    EXPECT_EQ(tank->transform()->position(), wreck);
+    EXPECT_FALSE(UI::IsOpened(UI::BattleResult)) << "it came again";
+    EXPECT_TRUE(hero->EnableInput());
+
+    hero->transform()->SetPosition(battle().tankWarVO->wayHome->transform()->position());
     Seconds(0.3f);
     auto main = UI::Panel<UIMain>();
-    ASSERT_TRUE(main->HaveHandleAction()) << "he drives a tank there";
+    ASSERT_TRUE(main->HaveHandleAction());
     main->DoHandleAction();
+    EXPECT_TRUE(StandsFreeIn(SceneType::Hall));
+}
+
+TEST_F(TankBattle, WhoFallsInItIsAskedWhatToDo) {
+    Carrier::CarrierCtrl::Instance().ExitCarrier(true);
+    Seconds(1);
+    Stats().es = 0;
+    Hit(1000);
+    ASSERT_TRUE(FramesUntil(8, [] { return UI::IsOpened(UI::RELIVE); }));
+    UI::Panel<UIRelive>()->OnQuiteRelive();
     EXPECT_TRUE(StandsFreeIn(SceneType::Hall));
 }
 
