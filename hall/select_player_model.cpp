@@ -93,6 +93,12 @@ void SelectPlayerSolider::SetIndex(int index) {
     _checkRange = 3;
 }
 
+// When the hero comes as the character that belongs here, nobody waits in it.
+void SelectPlayerSolider::OnStart() {
+    SetIndex(playerIndex);
+    if (playerIndex == GameContext::game->config.curPlayerIndex) OnNearPlayer();
+}
+
 void SelectPlayerSolider::OnNearPlayer() {
     _hasChecked = true;
     if (_animator) _animator->Play("Open");

@@ -57,6 +57,7 @@ public:
     platform::Ref<platform::SceneObject> _selectSoliderObj; // the one that steps out, a SpacePlayerModel
 
     void SetIndex(int index) override;
+    void OnStart() override;
     void OnNearPlayer() override;
     void SoliderOut();                                      // told by the animation
     FIELDS_OF(SelectPlayerSolider, SelectPlayerModel, _soliderMeshes, _selectSoliderObj)

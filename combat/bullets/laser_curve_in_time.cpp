@@ -10,10 +10,14 @@ void LaserCurveInTime::CreateBullet() {
     StartRoutine(Shoot(warns ? warningTime : 0, fireDelay));
 }
 
-// The shot that it announces doesn't come any more.
+void LaserCurveInTime::StopCreateBullet() {
+    StopAllRoutines();
+    if (warningEff) warningEff->SetActive(false);
+}
+
 void LaserCurveInTime::OnDisable() {
     LaserCurve::OnDisable();
-    if (warningEff) warningEff->SetActive(false);
+    StopCreateBullet();
 }
 
 platform::Routine LaserCurveInTime::Shoot(float warning, float delay) {

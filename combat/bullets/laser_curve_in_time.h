@@ -12,6 +12,7 @@ public:
     float fireDelay = 0;                             // seconds from its end to the flash
 
     void CreateBullet() override;
+    void StopCreateBullet() override; // an announced shot doesn't come any more
     void OnDisable() override;
 
     FIELDS_OF(LaserCurveInTime, LaserCurve, warningEff, warningTime, fireDelay)

@@ -51,6 +51,8 @@ TEST_F(FlowTest, ToAnArenaAndBack) {
 TEST_F(FlowTest, WhoTookAnotherCharacterFindsHisOldOneInTheHallAgain) {
     auto& current = GameContext::game->config.curPlayerIndex;
     auto take = [&](int character) {
+        hero->transform()->SetPosition(SceneMain::Instance().Hall->transform()->Find("Capsule")->position());
+        Seconds(1); // who waits there comes out
         for (auto& stand : SceneMain::Instance().Hall->gameObject()->GetComponentsInChildren<SpacePlayerModel>(false))
             if (stand->playerIndex == character) return stand->SelectPerson();
         ADD_FAILURE() << "nobody offers character " << character;
@@ -210,7 +212,10 @@ TEST_F(FlowTest, TheHallOffersWhatCanBeDoneWhereTheHeroStands) {
     EXPECT_TRUE(UI::IsOpened(UI::Difficulty_Select));
     UI::Close(UI::Difficulty_Select);
 
-    standAt("home/Stand");
+    EXPECT_FALSE(IsSeen("home/Stand"));
+    standAt("home/Capsule");
+    Seconds(1);
+    EXPECT_TRUE(IsSeen("home/Stand")) << "he came near, and it opened";
     main->DoHandleAction();
     EXPECT_EQ(GameContext::game->config.curPlayerIndex, 2);
     EXPECT_FALSE(IsSeen("home/Stand"));
@@ -221,9 +226,9 @@ TEST_F(FlowTest, TheHallOffersWhatCanBeDoneWhereTheHeroStands) {
 }
 
 TEST_F(FlowTest, WhatTheHallOffersStaysThere) {
-    for (auto* place : {"home/Stand", "home/BossTraining"}) {
+    for (auto* place : {"home/Capsule", "home/BossTraining"}) {
         hero->transform()->SetPosition(platform::scenes::FindActive(place)->transform()->position());
-        Seconds(0.3f);
+        Seconds(1);
         EXPECT_TRUE(UI::Panel<UIMain>()->HaveHandleAction()) << place;
         TransitionHelper::ToBossScene(7301);
         GoInto("BOSS_Scenes_1");

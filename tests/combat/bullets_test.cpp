@@ -557,6 +557,13 @@ TEST_F(BulletsTest, AWarningOrBeamGoesWithItsShooter) {
     EXPECT_FALSE(marker->activeSelf());
 
     laser->CreateBullet();
+    world.Frame();
+    laser->StopCreateBullet();
+    world.Frames(8, 0.05f);
+    EXPECT_FALSE(marker->activeSelf());
+    EXPECT_FALSE(platform::scenes::FindActive("BulletGroupManager/LaserLine"));
+
+    laser->CreateBullet();
     world.Frames(6, 0.05f);
     ASSERT_TRUE(platform::scenes::FindActive("BulletGroupManager/LaserLine")); // stands by itself
     fallAndRise();

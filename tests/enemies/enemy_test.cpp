@@ -5,6 +5,9 @@
 #include "enemies/enemy.h"
 
 #include "app/data/affix_config.h"
+#include "app/scene_main.h"
+#include "combat/effects/affix_helper.h"
+#include "dungeon/dungeon.h"
 #include "dungeon/room.h"
 #include "enemies/behaviour/enemy_fsm.h"
 #include "enemies/behaviour/enemy_skill.h"
@@ -299,8 +302,12 @@ TEST_F(EnemyTest, TheDeadFlyAwayFromWhoKilledThemAsFarAsThereIsRoom) {
 }
 
 TEST_F(EnemyTest, SomeAreDangerousAfterTheirDeath) {
-    for (int id : {2011, 2013}) { // one bursts, one leaves fire
+    for (int id : {2011, 2013, 1001}) { // one bursts, one leaves fire, and the run has all others leave bombs
         SCOPED_TRACE(id);
+        if (id == 1001) {
+            SceneMain::Instance().Dungeon = platform::Make<Dungeon>();
+            SceneMain::Instance().Dungeon->affixConfigs.push_back(Battle::Affix::AffixHelper::GetAffixConfig(302));
+        }
         hero->FullHp();
         hero->FullShield();
         auto enemy = Spawn(id, 1);
