@@ -85,11 +85,7 @@ void GuideCityScene::CloseEnemyTrigger(int index) { Switch(EnemyTriggerRoot, std
 
 std::vector<Ref<Transform>> GuideCityScene::GetEnemyPoints(int index) const {
     auto group = Part(EnemyPointRoot, "EnemyGroup_" + std::to_string(index));
-    if (!group) return {};
-    std::vector<Ref<Transform>> points{group->transform()};
-    for (size_t i = 0; i < points.size(); ++i)
-        for (auto* child : points[i]->Children()) points.push_back(child);
-    return points;
+    return group ? group->GetComponentsInChildren<Transform>(true) : std::vector<Ref<Transform>>{};
 }
 
 void GuideCityScene::OpenCopyPoint(int index, platform::Action clickPointAction) {

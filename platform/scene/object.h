@@ -64,6 +64,7 @@ public:
         return found ? found : AddComponent<T>();
     }
     template <class T> std::vector<Ref<T>> GetComponents() const {
+        if constexpr (std::is_same_v<T, Transform>) return {GetComponent<T>()};
         std::vector<Ref<T>> all;
         for (auto* component : components_)
             if (auto* found = dynamic_cast<T*>(component)) all.push_back(found);

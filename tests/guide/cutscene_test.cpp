@@ -1,3 +1,6 @@
+#include <set>
+
+#include "app/effect_manager.h"
 #include "app/resource_manager.h"
 #include "app/scene_main.h"
 #include "guide/guide_city_scene.h"
@@ -28,7 +31,13 @@ struct CutsceneTest : InTheHall {
         Cutscenes().AddTempTimeLineAsset(id);
         Cutscenes().PlayTimeLine(id, true, true, nullptr, hideUI);
     }
-    bool Ends() { return FramesUntil(13, [&] { return !Cutscenes().CurTimelineCtrl; }); }
+    bool Ends() {
+        return FramesUntil(13, [&] {
+            auto current = Cutscenes().CurTimelineCtrl;
+            if (current && current->Director->IsPaused() && Cutscenes().CanTouchResume) current->ResumeTimeLine();
+            return !current;
+        });
+    }
     void FollowWith(int id, int& count) {
         Cutscenes().timeLineCallBackMap[id] = [&count] { ++count; };
     }
@@ -124,6 +133,22 @@ TEST_F(CutsceneTest, OneThatPlaysWhileItsStageIsReplacedEndsWithIt) {
     Seconds(0.5f);
     EXPECT_FALSE(Cutscenes().CurTimelineCtrl);
     EXPECT_FALSE(UI::IsOpened(UI::UITimeLine));
+}
+
+TEST_F(CutsceneTest, BombsFallAroundThoseWhoFlee) {
+    Cutscenes().AddTempTimeLineAsset(1009);
+    Cutscenes().timeLineCallBackMap.at(1008)();
+    ASSERT_TRUE(FramesUntil(3, [&] { return Cutscenes().CurTimelineCtrl && Cutscenes().CurTimelineCtrl->Id == 1009; }));
+    auto points = Cutscenes().CurTimelineCtrl->transform->Find("TimeLine/BombPoints")->Children();
+    std::set<size_t> struck;
+    for (int i = 0; i < 90; ++i) {
+        Frame();
+        auto bombs = EffectManager::Instance().transform()->Find("EffectRoot_2002");
+        for (size_t point = 0; bombs && point < points.size(); ++point)
+            for (auto* bomb : bombs->Children())
+                if (platform::Distance(bomb->position(), points[point]->position()) < 0.1f) struck.insert(point);
+    }
+    EXPECT_GT(struck.size(), 2u);
 }
 
 // ---- hints

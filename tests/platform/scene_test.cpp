@@ -128,6 +128,19 @@ TEST_F(SceneTest, TransformsFollowTheirParents) {
     EXPECT_NEAR(child->eulerAngles().y, 180, 1e-3);
 }
 
+TEST_F(SceneTest, PartsOfATreeAreFoundParentsFirst) {
+    auto root = SceneObject::Create("root");
+    auto arm = MakeTeller("arm", root->transform());
+    auto hand = MakeTeller("hand", arm->transform());
+    auto hat = MakeTeller("hat", root->transform());
+    arm->gameObject()->SetActive(false);
+    EXPECT_THAT(root->GetComponentsInChildren<Teller>(true), ElementsAre(arm, hand, hat));
+    EXPECT_THAT(root->GetComponentsInChildren<Teller>(), ElementsAre(hat));
+    EXPECT_THAT(root->GetComponentsInChildren<Transform>(true),
+                ElementsAre(root->transform(), arm->transform(), hand->transform(), hat->transform()));
+    EXPECT_THAT(root->GetComponentsInChildren<Transform>(), ElementsAre(root->transform(), hat->transform()));
+}
+
 TEST_F(SceneTest, TemplatesBuildOnOthersAndCopiesLeadIntoThemselves) {
     world.Write("Assets/Res/base.prefab", R"({"name": "base", "tag": "Enemy",
         "Teller": {"word": "b", "friendObject": "Arm/Hand"}, "children": [{"name": "Arm", "children": [
