@@ -28,6 +28,7 @@
 #include "hall/hall.h"
 #include "net/encryption.h"
 #include "net/net_proxy.h"
+#include "platform/cameras/camera_driver.h"
 #include "platform/cameras/virtual_camera.h"
 #include "platform/core/time.h"
 #include "platform/prefs/prefs.h"
@@ -299,6 +300,7 @@ void Game::SetSublens(Ref<platform::Transform> target, platform::Action CameraAc
 
 platform::Routine Game::RunSoon(platform::Action cameraAction) {
     co_await platform::Seconds{1.5f};
+    if (auto driver = platform::CameraDriver::Main()) driver->Cut(); // long frames may have kept it on its way
     cameraAction();
 }
 

@@ -33,7 +33,10 @@ void TimeLineCtrl::ResumeTimeLine() {
     Director->Resume();
 }
 
-void TimeLineCtrl::StopTimeLine() { Director->Stop(); }
+void TimeLineCtrl::StopTimeLine() {
+    Controls.Release();
+    Director->Stop();
+}
 
 void TimeLineCtrl::UpdateTimeLine() {
     _updateTimer += platform::time::Delta();

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "app/holds.h"
 #include "platform/scene/object.h"
 
 namespace platform {
@@ -20,6 +21,7 @@ public:
     platform::Ref<platform::Transform> transform;
     platform::Ref<platform::Director> Director;
     std::string cameraTrackOutput;                  // name of the track that moves the game's camera, or empty
+    Hold Controls{Holds::controls};                 // while it shows others than the hero, who stands there, too
 
     void PlayTimeLine();   // from the beginning
     void PauseTimeLine();

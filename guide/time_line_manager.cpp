@@ -37,6 +37,11 @@ void LetHeroListenAnew() {
     }
 }
 
+// Straight to the game's view. A hint may stop time in this very frame, and has to show what it speaks of.
+void CutToGame() {
+    if (auto driver = platform::CameraDriver::Main()) driver->Cut();
+}
+
 } // namespace
 
 // ---- playing
@@ -73,6 +78,7 @@ void TimeLineManager::PlayTimeLine(int id, bool forcePlay, bool hidePlayer, plat
     }
     CurTimelineCtrl->sceneObject->SetActive(true);
     CurTimelineCtrl->PlayTimeLine();
+    CurTimelineCtrl->Controls.Set(!hidePlayer);
 
     if (hideUI) UI::HideAll();
     if (playeAction) playeAction();
@@ -136,11 +142,11 @@ void TimeLineManager::Later(std::shared_ptr<Util::Timer>& timer, float seconds, 
 
 void TimeLineManager::SkipTimeLine() {
     if (!CurTimelineCtrl) return;
-    if (auto driver = platform::CameraDriver::Main()) driver->blendTime = 0;
     Holds::time.EndAll(); // a hint within it, too
     float seconds = CurTimelineCtrl->Director->time;
     int id = CurTimelineCtrl->Id;
     CutDownTimeLine();
+    CutToGame();
     FollowUp(id, seconds);
 }
 
@@ -168,11 +174,6 @@ constexpr SkipRule SkipRules[] = {
     {1015, 1015, false}, {1016, 1016, false}, {1017, 1017, true}, {1018, 1018, false}, {1021, 8001, true},
 };
 
-void GlideAgain() {
-    constexpr float NormalBlend = 2; // seconds
-    if (auto driver = platform::CameraDriver::Main()) driver->blendTime = NormalBlend;
-}
-
 } // namespace
 
 void TimeLineManager::FollowUp(int skippedId, float seconds) {
@@ -181,14 +182,14 @@ void TimeLineManager::FollowUp(int skippedId, float seconds) {
     if (skippedId == Opening)
         return Later(_followUp, Moment, [seconds] {
             SkipOpening(seconds);
-            GlideAgain();
+            CutToGame();
         });
     auto rule = std::ranges::find(SkipRules, skippedId, &SkipRule::id);
     if (rule == std::end(SkipRules)) return;
     auto goOn = [rule = *rule] {
         TimeLineManager::Instance().InvokeCallBackFunction(rule.entry);
         if (rule.listen) LetHeroListenAnew();
-        GlideAgain();
+        CutToGame();
     };
     if (rule->later) Later(_followUp, Moment, goOn);
     else goOn();

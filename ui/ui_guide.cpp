@@ -7,6 +7,7 @@
 #include "platform/ui/image.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/text.h"
+#include "ui/key_text.h"
 #include "ui/ui_click_listener.h"
 #include "ui/widgets.h"
 
@@ -23,6 +24,7 @@ void UIGuide::OnCreate() {
     tipBgRect = part("TipAnim/TipBg");
     tipCard = part("TipAnim/TipBg/Card");
     guideText = part("TipAnim/TipBg/TipString")->gameObject()->GetComponent<platform::Text>();
+    goOn = part("GoOn")->gameObject()->GetComponent<platform::Text>();
 }
 
 void UIGuide::Open() {
@@ -44,6 +46,8 @@ void UIGuide::SetMaskClick(platform::Action click, bool takesPointer) {
     maskBg->gameObject()->GetComponent<ButtonKeys>()->SetEnabled(hasKeys);
     Common::UiClickListener::Get(maskBg->gameObject())->onClick = std::move(click);
     maskBg->takesPointer = takesPointer;
+    goOn->gameObject()->SetActive(hasKeys);
+    if (hasKeys) goOn->text = KeyText::Choose("点击屏幕继续", "点击屏幕或按{Attack}键继续");
 }
 
 Ref<Transform> UIGuide::MaskArea() const { return maskBg->transform(); }
@@ -82,6 +86,7 @@ void UIGuide::ShowTip(const std::string& text, const TipTextCfg& cfg) {
     if (!text.empty()) guideText->text = text;
     guideHand->rect()->SetAnchoredPosition(guideHand->rect()->anchoredPosition + cfg.guideAnimOffset);
     guideAnim->transform()->SetLocalScale(cfg.guideAnimScale);
+    ReachTarget(cfg.guideAnimOffset);
     tipBgRect->rect()->SetAnchoredPosition(cfg.TipBgAchoredPosition);
     tipBgRect->SetLocalEulerAngles(cfg.TipBgRotate);
     guideText->transform()->SetLocalEulerAngles(cfg.TipTextRotate);
@@ -91,6 +96,13 @@ void UIGuide::ShowTip(const std::string& text, const TipTextCfg& cfg) {
     tipCard->rect()->SetSizeDelta({tipCard->rect()->size().x, length}); // it lies on its side
     KeepOnScreen();
     KeepBubbleOnScreen();
+}
+
+// The bubble may need room far from the target. The finger stays there, else it points at a neighbour.
+void UIGuide::ReachTarget(platform::Vector2 offset) {
+    constexpr float Reach = 70; // units
+    float distance = glm::length(offset);
+    if (distance > Reach) guideAnim->transform()->rect()->SetAnchoredPosition(offset * (Reach / distance - 1));
 }
 
 // Controls at the screen's edge would push the hand and its bubble over it.

@@ -19,7 +19,8 @@ struct TipTextCfg;
 class UIGuide : public UIBehaviour {
 public:
     void SetMaskAlpha(float alpha);
-    // A click anywhere but on what lies above the mask. Without `takesPointer` clicks go through to what is below.
+    // A click anywhere but on what lies above the mask, and a line that says so. Without `takesPointer` clicks go
+    // through to what is below.
     void SetMaskClick(platform::Action click, bool takesPointer);
     platform::Ref<platform::Transform> MaskArea() const;
 
@@ -37,6 +38,7 @@ public:
     FIELDS_OF(UIGuide, UIBehaviour)
 
 private:
+    void ReachTarget(platform::Vector2 offset);
     void KeepOnScreen();
     void KeepBubbleOnScreen();
 
@@ -46,7 +48,7 @@ private:
     platform::Ref<platform::Transform> _followed; // what the hand moves with, if anything
     platform::Vector3 _followedAt = {}; // where that was in the last frame
     platform::Ref<platform::Animator> guideAnim;
-    platform::Ref<platform::Text> guideText;
+    platform::Ref<platform::Text> guideText, goOn; // what the hint says; how it is answered, where no button does that
 };
 
 } // namespace Tessar

@@ -51,6 +51,7 @@ void Fill(PropertyInfo& bar, int cur, int max) {
 void ShowBar(const PropertyInfo& bar, bool show) {
     if (bar.sceneObject) bar.sceneObject->SetActive(show);
 }
+bool HeroWaits() { return GameContext::hero && !GameContext::hero->EnableInput(); }
 } // namespace
 
 // ---- set-up
@@ -128,7 +129,9 @@ void UIMain::OpenMail() {
     HideGiftPanel();
     MailCtrl::Instance().TosGetMail();
 }
-void UIMain::GoHome() { TransitionHelper::ToHallByDrill(); }
+void UIMain::GoHome() {
+    if (!HeroWaits()) TransitionHelper::ToHallByDrill();
+}
 
 // ---- bars and texts
 
@@ -321,7 +324,7 @@ void UIMain::SetHandleMode(HandleMode mode) {
 
 void UIMain::DoHandleAction() {
     auto* offer = Offer();
-    if (!offer) return;
+    if (!offer || HeroWaits()) return;
     auto action = offer->action; // it may take itself back
     HideGiftPanel();             // whose edge would show behind a window
     action();

@@ -20,7 +20,6 @@
 #include "foundation/debugger.h"
 #include "foundation/fsm.h"
 #include "foundation/game_const.h"
-#include "foundation/input_ctrl.h"
 #include "foundation/math_utils.h"
 #include "foundation/shader_util.h"
 #include "platform/animation/animator.h"
@@ -267,7 +266,7 @@ void CarrierLogic::EndSearch() {
 void CarrierLogic::OnUpdate() {
     auto& model = _owner.CarrierVO;
     model.RenderCtrl->DoUpdate();
-    if (platform::Length(InputCtrl::Instance().direction) > 0 && _owner.Owner->CanWalk()) model.SetCarrierMove();
+    if (_owner.Owner->Physics->movingDir() != Vector3(0)) model.SetCarrierMove();
     else model.SetCarrierStop();
 
     OnSearch();

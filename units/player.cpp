@@ -176,12 +176,11 @@ void Player::UpdateCombo() {
 }
 
 void Player::CheckMoveAnim() {
-    if (!UnitModel->activeSelf() || !_enableInput || !Animator) return;
-    bool moving = Physics->Moving();
-    if (!moving && runSmoke_ && runSmoke_->gameObject()->activeSelf()) OnHideSmoke();
-    float speed = GetAniFloat("Speed");
-    if ((moving ? speed < 0.1f : speed > 0.1f) && !Animator->InTransition(0))
-        SetAniFloat("Speed", moving ? 1.0f : 0.0f);
+    if (!UnitModel->activeSelf() || !Animator) return;
+    bool moving = Physics->Moving(), runs = GetAniFloat("Speed") >= 0.1f, listens = EnableInput();
+    bool stands = !moving && (listens || !runs); // else a script lets him run
+    if (stands && runSmoke_ && runSmoke_->gameObject()->activeSelf()) OnHideSmoke();
+    if (listens && moving != runs && !Animator->InTransition(0)) SetAniFloat("Speed", moving ? 1.0f : 0.0f);
 }
 
 // ---- what he can do now

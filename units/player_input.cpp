@@ -26,6 +26,7 @@
 #include "foundation/game_const.h"
 #include "foundation/input_ctrl.h"
 #include "platform/physics/physics.h"
+#include "platform/ui/touch_point.h"
 #include "services/item_vo.h"
 #include "ui/ui.h"
 #include "ui/ui_hud_tip.h"
@@ -41,6 +42,22 @@ namespace Tessar {
 using FSM::Player::PlayerFSMParam;
 using platform::Ref;
 using platform::Vector3;
+
+namespace {
+
+// The main screen; null while it is hidden, and nothing can cover its buttons.
+Ref<UIMain> Screen() {
+    auto main = UI::Panel<UIMain>();
+    return main && main->IsOpen() ? main : nullptr;
+}
+
+// A press below a window isn't meant for him: it would come when that closes, perhaps among enemies.
+bool IsPressed(InputKeyEnum key, Ref<platform::SceneObject> button) {
+    if (!InputCtrl::Instance().GetButton(key).down) return false;
+    return !button || !button->activeInHierarchy() || platform::ui::TouchPoint(button->transform());
+}
+
+} // namespace
 
 bool Player::EnableInput() const { return _enableInput && !Holds::controls.Any(); }
 
@@ -69,14 +86,14 @@ void Player::ListenAnew() {
 bool Player::IsSwept() const { return IsRolling || FSM->IsInState(PlayerState::SHIFT); }
 
 bool Player::Steer() {
-    if ((!_enableInput && !IsRolling) || !IsAlive()) {
+    if ((!EnableInput() && !IsRolling) || !IsAlive()) {
         Physics->SetMovingDir(Vector3(0));
         return false;
     }
     if (IsSwept()) return false;
 
     Vector3 direction = InputCtrl::Instance().direction;
-    auto main = UI::Panel<UIMain>();
+    auto main = Screen();
     bool walks = platform::Length(direction) > 0 && CanWalk() && !(main && main->coversHero);
     Physics->SetMovingDir(walks ? direction : Vector3(0));
     if (walks && CanTurnImmdiately()) Physics->TurnTo(direction);
@@ -86,10 +103,11 @@ bool Player::Steer() {
 void Player::HandleInput() {
     CheckAttackCommand();
     if (!Steer()) return;
-    auto& input = InputCtrl::Instance();
-    if (input.GetButton(InputKeyEnum::Skill1).down) InputSkill(0);
-    if (input.GetButton(InputKeyEnum::Skill2).down) InputSkill(1);
-    if (input.GetButton(InputKeyEnum::SwitchWeapon).down) {
+    auto main = Screen();
+    auto skillButton = [&](size_t i) { return main ? main->skillBtns.at(i).sceneObject : nullptr; };
+    if (IsPressed(InputKeyEnum::Skill1, skillButton(0))) InputSkill(0);
+    if (IsPressed(InputKeyEnum::Skill2, skillButton(1))) InputSkill(1);
+    if (IsPressed(InputKeyEnum::SwitchWeapon, main ? main->switchBtn : nullptr)) {
         if (PlayerCarrier) Carrier::CarrierCtrl::Instance().ExitCarrier(false);
         else InputSwitch();
     }
@@ -102,7 +120,7 @@ void Player::CheckAttackCommand() {
     _shootsOn &= key.stay;
     if (!FSM->IsInState(PlayerState::CommandNone)) {
         if (up) FSM->SetTrigger(PlayerFSMParam::CommandUp, true);
-    } else if (auto main = UI::Panel<UIMain>(); key.down && !(main && main->attackKeyIsTaken)) {
+    } else if (auto main = Screen(); key.down && !(main && main->attackKeyIsTaken)) {
         FSM->SetTrigger(PlayerFSMParam::CommandDown, true);
         _releaseKept = up; // a quick tap: the command begins first, and ends in the next frame
     } else if (up) {

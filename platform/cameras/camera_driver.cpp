@@ -24,10 +24,25 @@ void CameraDriver::OnDisable() {
     started_ = false;
 }
 
-void CameraDriver::Update() {
+VirtualCamera* CameraDriver::Best() {
     VirtualCamera* best = nullptr;
     for (auto* camera : CameraList<VirtualCamera>::all) // equals: the last one activated
         if (!best || camera->priority >= best->priority) best = camera;
+    return best;
+}
+
+// Not left to the next update: by then the game may want to glide on from here, or time may stand still.
+void CameraDriver::Cut() {
+    if (!live_ || !live_->ActiveAndEnabled()) live_ = Best();
+    if (!live_) return;
+    blended_ = blendLength_ = 0;
+    started_ = true;
+    live_->Move(0, true);
+    Show(ViewOf(*live_));
+}
+
+void CameraDriver::Update() {
+    auto* best = Best();
     bool changed = live_ != best;
     live_ = best;
     if (!best) return;
@@ -39,7 +54,7 @@ void CameraDriver::Update() {
         started_ = true;
     }
     best->Move(time::Delta(), changed);
-    View view{best->transform()->position(), best->transform()->rotation(), best->fieldOfView};
+    View view = ViewOf(*best);
 
     if (blended_ < blendLength_) {
         if (!changed) blended_ += time::Delta();
@@ -48,6 +63,10 @@ void CameraDriver::Update() {
                 Lerp(from_.fieldOfView, view.fieldOfView, t)};
     }
     Show(view);
+}
+
+CameraDriver::View CameraDriver::ViewOf(const VirtualCamera& camera) {
+    return {camera.transform()->position(), camera.transform()->rotation(), camera.fieldOfView};
 }
 
 void CameraDriver::Show(const View& view) {

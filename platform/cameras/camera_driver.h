@@ -13,6 +13,9 @@ public:
 
     Ref<VirtualCamera> Live() const { return live_; } // null when there is none: the camera then stays as it is
 
+    // Ends a glide that is under way: from now on the live camera's picture is shown, with what it follows in the middle.
+    void Cut();
+
     static Ref<CameraDriver> Main(); // the main camera's; null when it has none
 
     void OnEnable() override;
@@ -27,6 +30,8 @@ private:
         Quaternion rotation;
         float fieldOfView = 30;
     };
+    static VirtualCamera* Best();
+    static View ViewOf(const VirtualCamera& camera);
     void Update();
     void Show(const View& view);
 

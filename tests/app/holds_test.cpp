@@ -6,9 +6,11 @@
 #include "guide/guide_manager.h"
 #include "platform/ui/backdrop.h"
 #include "tests/support/in_the_hall.h"
+#include "tests/support/item.h"
 #include "tests/support/panels.h"
 #include "ui/ui.h"
 #include "ui/ui_dialog.h"
+#include "ui/ui_main.h"
 
 namespace Tessar {
 namespace {
@@ -21,6 +23,17 @@ struct HoldsTest : InTheHall {
     void Post(Kind kind) {
         platform::window::Post({.kind = kind});
         Frame();
+    }
+    void Tap(int key) {
+        for (bool down : {true, false}) {
+            Key(key, down);
+            Seconds(0.2f);
+        }
+    }
+    bool Walks() { // when the player wants it
+        float from = hero->transform()->position().x;
+        Tap(KeyD);
+        return std::abs(hero->transform()->position().x - from) > 0.1f;
     }
 };
 
@@ -53,6 +66,58 @@ TEST_F(HoldsTest, TimeWaitsForTheLastWhoHoldsIt) {
     EXPECT_EQ(Scale(), 1);
 }
 
+// Such as a hint of the place before, while a menu is open here.
+TEST_F(HoldsTest, WhatWasEndedForAllFreesNothingWhenItLetsGo) {
+    for (bool late : {true, false}) {
+        SCOPED_TRACE(late);
+        Hold before{Holds::time}, now{Holds::time};
+        before.Take();
+        Holds::time.EndAll();
+        EXPECT_EQ(Scale(), 1);
+        if (!late) before.Release();
+        now.Take();
+        EXPECT_EQ(Scale(), 0);
+        before.Release();
+        EXPECT_EQ(Scale(), 0);
+        now.Release();
+        EXPECT_EQ(Scale(), 1);
+    }
+}
+
+// By a boss's entrance, a shot of the camera, a lift, a door. The keys are all pressed, also one since before.
+TEST_F(HoldsTest, WhoIsHeldStandsStillWhateverThePlayerTries) {
+    hero->WeaponCtrl->InitialWeapon({MakeItem(41071), MakeItem(42011, 0, 1)});
+    auto main = UI::Panel<UIMain>();
+    Hold hold{Holds::controls};
+    Key(KeyD, true);
+    Seconds(0.3f);
+    hold.Take();
+    Frame();
+    auto place = hero->transform()->position();
+    int used = 0;
+    for (int key : {KeyE, KeyQ, KeySpace, KeySpace}) {
+        Key(key, true);
+        for (int frame = 0; frame < 6; ++frame) {
+            Frame();
+            EXPECT_TRUE(Is(PlayerState::IDLE)) << key;
+        }
+        Key(key, false);
+        main->SetHandleAction(HandleType::WeaponRack, [&] { ++used; }); // for the last one
+    }
+    main->DoHandleAction(); // a finger
+    main->GoHome();
+    Seconds(0.3f);
+    EXPECT_EQ(used, 0);
+    EXPECT_EQ(hero->transform()->position(), place);
+    EXPECT_EQ(hero->GetAniFloat("Speed"), 0) << "he runs on the spot";
+
+    hold.Release();
+    Seconds(0.2f);
+    EXPECT_GT(hero->transform()->position().x, place.x + 0.1f) << "the key is still down";
+    Tap(KeySpace);
+    EXPECT_EQ(used, 1);
+}
+
 TEST_F(HoldsTest, AHintGoesWithItsSceneAndAPauseStaysInTheBackground) {
     GuideManager::Instance().ShowGuide(GuideStep::Health);
     GameContext::game->config.needGuide = false;
@@ -72,13 +137,13 @@ TEST_F(HoldsTest, NoArrivalFreesWhoWaitsForABoss) {
     Boss_Common::Announce(nullptr, [&] { fights = true; });
     hero->ShowPlayer(true);
     Seconds(1);
-    EXPECT_FALSE(hero->EnableInput());
+    EXPECT_FALSE(Walks());
     EXPECT_TRUE(FramesUntil(3, [&] { return fights; }));
-    EXPECT_TRUE(hero->EnableInput());
+    EXPECT_TRUE(Walks());
 
     hero->HidePlayer(false);
     hero->SetEnableInput(true);
-    EXPECT_FALSE(hero->EnableInput()) << "nobody sees him";
+    EXPECT_FALSE(Walks()) << "nobody sees him";
 }
 
 // The hall's controls would lie over what the player has to answer first.
@@ -105,9 +170,9 @@ TEST_F(HoldsTest, AShotGivesTheHeroBack) {
     GameContext::game->ResSetSublens();
     hero->HidePlayer(false);
     hero->ShowPlayer(false);
-    EXPECT_FALSE(hero->EnableInput());
-    Seconds(1.2f);
-    EXPECT_TRUE(hero->EnableInput());
+    EXPECT_FALSE(Walks());
+    Seconds(0.8f);
+    EXPECT_TRUE(Walks());
 }
 
 TEST_F(HoldsTest, AHeldShotGoesOnAfterAHint) {

@@ -211,6 +211,9 @@ TEST_F(CitySceneTest, TheSafeHouseTakesTheHeroInAndLetsHimOut) {
     Seconds(2);
     ASSERT_TRUE(SceneMain::Instance().SafeHouse);
     EXPECT_TRUE(hero->EnableInput());
+    GameContext::cameraCtrl->ShakeCamera(0.1f, 0.1f);
+    Seconds(0.2f);
+    EXPECT_EQ(GameContext::cameraCtrl->shakeTime, 0) << "the picture would shake for ever";
     EXPECT_FALSE(city().GetAreaBlockEntity(0));
     EXPECT_LT(platform::Distance(hero->transform()->position(), {0, 0, 5}), 1);
     EXPECT_FALSE(UI::IsOpened(UI::MINI_MAP));

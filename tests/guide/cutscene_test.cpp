@@ -1,5 +1,6 @@
 #include <set>
 
+#include "app/camera_controller.h"
 #include "app/effect_manager.h"
 #include "app/resource_manager.h"
 #include "app/scene_main.h"
@@ -10,8 +11,11 @@
 #include "guide/time_line_ctrl.h"
 #include "guide/time_line_manager.h"
 #include "platform/cameras/camera_driver.h"
+#include "platform/cameras/virtual_camera.h"
 #include "platform/sequence/director.h"
 #include "platform/ui/button.h"
+#include "platform/ui/text.h"
+#include "platform/ui/touch_point.h"
 #include "tests/support/in_the_hall.h"
 #include "ui/ui.h"
 #include "ui/ui_click_listener.h"
@@ -113,17 +117,64 @@ TEST_F(CutsceneTest, TheSkipButtonComesSoonAndGoesWithTheCutscene) {
     Key(Escape, true);
     Frame();
     EXPECT_EQ(platform::time::Scale(), 1);
-    EXPECT_EQ(platform::CameraDriver::Main()->blendTime, 0);
     EXPECT_FALSE(UI::IsOpened(UI::UITimeLine));
     EXPECT_EQ(followed, 0);
     Seconds(0.3f);
     EXPECT_EQ(followed, 1) << "the rest of its chain is skipped, too";
-    EXPECT_EQ(platform::CameraDriver::Main()->blendTime, 2);
 
     Play(1007); // over before the button comes
     Cutscenes().CutDownTimeLine();
     Seconds(0.5f);
     EXPECT_FALSE(UI::IsOpened(UI::UITimeLine)) << "a button that skips nothing";
+}
+
+// What follows puts him somewhere, and a hint may stop time right there.
+TEST_F(CutsceneTest, WhoSkipsSeesTheHeroAtOnceInFramesOfAnyLength) {
+    Hold hint{Holds::time};
+    float side = 3;
+    for (auto& [id, entry] : Cutscenes().timeLineCallBackMap)
+        entry = [&] {
+            side = -side;
+            hero->transform()->SetPosition(platform::Vector3(side, hero->transform()->position().y, 2));
+            hero->ShowPlayer(false);
+            hint.Take();
+        };
+    auto& view = *GameContext::cameraCtrl->MainVirtualCamera;
+    for (float length : {1 / 30.0f, 0.25f})
+        for (int steps : {10, 50}) { // of the cutscene
+            SCOPED_TRACE(fmt::format("after {} frames of {:.2f} s", steps, length));
+            for (int id : AllCutscenes) {
+                Play(id);
+                for (int i = 0; i < steps; ++i) game->engine().Frame(length);
+                Skip();
+                for (int i = 0; i < 6; ++i) game->engine().Frame(length);
+                auto seen = platform::CameraDriver::Main()->transform()->position();
+                EXPECT_LT(platform::Distance(seen, hero->transform()->position() + view.followOffset), 0.1f) << id;
+                hint.Release();
+            }
+            Cutscenes().ClearTempTimeLine();
+        }
+}
+
+// It shows his partner.
+TEST_F(CutsceneTest, AHeroWhoStandsBesideTheSceneWaitsUntilItEndsOrIsSkipped) {
+    constexpr int Partner = 1002;
+    Cutscenes().AddTempTimeLineAsset(Partner);
+    auto place = [&] { return hero->transform()->position(); };
+    for (bool skips : {false, true}) {
+        SCOPED_TRACE(skips);
+        Cutscenes().PlayTimeLine(Partner, true, false);
+        Key(KeyD, true);
+        auto before = place();
+        Seconds(1);
+        EXPECT_EQ(place(), before);
+        if (skips) Skip();
+        else EXPECT_TRUE(Ends());
+        Seconds(0.3f);
+        EXPECT_GT(place().x, before.x + 0.3f);
+        Key(KeyD, false);
+        Frame();
+    }
 }
 
 TEST_F(CutsceneTest, OneThatPlaysWhileItsStageIsReplacedEndsWithIt) {
@@ -218,6 +269,22 @@ TEST_F(GuideTest, AHintsWordsStayOnTheScreen) {
     }
 }
 
+TEST_F(GuideTest, TheFingerStandsAtItsButtonAndNotAtANeighbour) {
+    UI::Panel<UIMain>()->SetSwitchBtnState(true);
+    const std::pair<GuideStep, const char*> Buttons[] = {{GuideStep::Skill, "SmartPanel/SkillBtn1"},
+                                                         {GuideStep::Attack, "HandleSqure/FireButton"},
+                                                         {GuideStep::ChangeWeapon, "SwitchBtn"},
+                                                         {GuideStep::None, "SmartPanel/SkillBtn2"}};
+    std::vector<platform::Vector2> places;
+    for (auto& [step, path] : Buttons) places.push_back(platform::ui::MiddleOf(Main(path)).value());
+    for (size_t i = 0; i < 3; ++i) {
+        Guide().ShowGuide(Buttons[i].first);
+        auto finger = platform::ui::MiddleOf(UI::Get(UI::UIGuide)->transform()->Find("TipAnim/TipAnim")).value();
+        auto nearest = std::ranges::min_element(places, {}, [&](auto& place) { return glm::distance(place, finger); });
+        EXPECT_EQ(nearest - places.begin(), i);
+    }
+}
+
 TEST_F(GuideTest, TheKeyOfAButtonFollowsTheHintAtIt) {
     UI::Panel<UIMain>()->SetSwitchBtnState(true);
     for (auto [step, key] : {std::pair(GuideStep::Skill, KeyE),
@@ -231,15 +298,42 @@ TEST_F(GuideTest, TheKeyOfAButtonFollowsTheHintAtIt) {
     EXPECT_TRUE(UI::IsOpened(UI::UIPACK));
 }
 
-TEST_F(GuideTest, AHintWithoutAButtonEndsByTheKeysOfAttackAndConsent) {
-    constexpr int KeyJ = 13, Return = 40;
+TEST_F(GuideTest, AHintWithoutAButtonSaysHowToGoOnAndEndsByTheKeysOfAttackConsentAndBack) {
+    constexpr int KeyJ = 13, Return = 40, Escape = 41;
+    auto line = [] { return UI::Get(UI::UIGuide)->transform()->Find("GoOn")->gameObject(); };
+    Guide().ShowGuide(GuideStep::OpenPackage);
+    EXPECT_FALSE(line()->activeInHierarchy());
+    ExpectItEndsBy(KeyB, GuideStep::OpenPackage);
+    UI::Close(UI::UIPACK);
     for (auto [step, key] : {std::pair(GuideStep::Health, KeySpace),
                              {GuideStep::PickUpWeapon, KeyJ},
-                             {GuideStep::OpenCrate, Return}}) {
+                             {GuideStep::OpenCrate, Return},
+                             {GuideStep::PickUpHp, Escape}}) {
         SCOPED_TRACE(key);
         Guide().ShowGuide(step, step == GuideStep::Health ? nullptr : Thing());
+        EXPECT_TRUE(line()->activeInHierarchy());
+        EXPECT_EQ(line()->GetComponent<platform::Text>()->text, "点击屏幕或按空格键继续");
         ExpectItEndsBy(key, step);
         Guide().Clear();
+    }
+    EXPECT_FALSE(UI::IsOpened(UI::MainFunc)) << "one press, one answer";
+}
+
+// Time stops with the hint.
+TEST_F(GuideTest, AHintInTheWorldComesWhenTheCameraIsThereInFramesOfAnyLength) {
+    for (float length : {1 / 30.0f, 0.25f}) {
+        SCOPED_TRACE(length);
+        auto thing = Thing();
+        auto place = thing->transform()->position() + platform::Vector3(15, 0, 10);
+        thing->transform()->SetPosition(place);
+        GameContext::game->SetSublens(thing->transform(), [&] { Guide().ShowGuide(GuideStep::OpenCrate, thing); });
+        for (int i = 0; i < 60 && !Guide().CurGuide; ++i) game->engine().Frame(length);
+        ASSERT_TRUE(Guide().CurGuide);
+        auto driver = platform::CameraDriver::Main();
+        EXPECT_LT(platform::Distance(driver->transform()->position(), place + driver->Live()->followOffset), 0.01f);
+        Seconds(0.6f);
+        ClickMask();
+        Seconds(1.2f);
     }
 }
 

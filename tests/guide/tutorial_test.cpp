@@ -10,10 +10,12 @@
 #include "enemies/enemy.h"
 #include "enemies/enemy_manager.h"
 #include "guide/guide_city_scene.h"
+#include "guide/guide_ctrl.h"
 #include "guide/guide_manager.h"
 #include "guide/time_line_ctrl.h"
 #include "guide/time_line_manager.h"
 #include "platform/core/random.h"
+#include "platform/render/camera.h"
 #include "platform/window/window.h"
 #include "tests/support/at_the_server.h"
 
@@ -34,7 +36,7 @@ struct TutorialTest : WholeGame, testing::WithParamInterface<bool> { // whether 
         Frame();
         LogInto(*server, *this);
         platform::random::Seed(1);
-        player = std::make_unique<HumanPlayer>([this] { Frame(); });
+        player = std::make_unique<HumanPlayer>([this] { game->engine().Frame(frameLength); });
         player->skips = player->careless = Hurries();
     }
 
@@ -64,6 +66,7 @@ struct TutorialTest : WholeGame, testing::WithParamInterface<bool> { // whether 
     std::unique_ptr<Server::GameServer> server;
     std::unique_ptr<HumanPlayer> player;
     std::vector<int> played;
+    float frameLength = 1 / 30.0f;
 };
 
 TEST_P(TutorialTest, LeadsFromTheFirstCutsceneToAFreeHeroInTheHall) {
@@ -120,6 +123,24 @@ TEST_P(ResumedTutorialTest, LeadsHomeFromEachStage) {
         Play();
         EXPECT_TRUE(AtHome()) << Place();
         EXPECT_EQ(played.empty() ? 0 : played.front(), stage.firstCutscene);
+    }
+}
+
+// The game stands still until he has understood it.
+TEST_P(ResumedTutorialTest, TheLessonOfTheFireKeyShowsWhomToShootInFramesOfAnyLength) {
+    for (float length : {1 / 30.0f, 0.25f}) {
+        SCOPED_TRACE(frameLength = length);
+        player = nullptr;
+        Begin();
+        for (int frame = 0; frame < 900 && !Guide().CurGuide; ++frame) player->Frame();
+        ASSERT_TRUE(Guide().CurGuide && Guide().CurGuide->GuideStep == GuideStep::Attack);
+        auto enemies = EnemyManager::Instance().GetAliveEnemyList();
+        EXPECT_EQ(enemies.size(), 3u);
+        auto window = platform::window::Size();
+        for (auto& enemy : enemies) {
+            auto seen = platform::Camera::Main()->WorldToScreen(enemy->transform()->position());
+            EXPECT_TRUE(seen.x > 0 && seen.x < window.x && seen.y > 0 && seen.y < window.y) << seen.x << " " << seen.y;
+        }
     }
 }
 

@@ -59,6 +59,24 @@ TEST_F(CamerasTest, AChangeGlidesUnlessItIsTheFirst) {
     EXPECT_EQ(Seen().x, 10);
 }
 
+// Whatever was on its way. The next change glides again, and from there.
+TEST_F(CamerasTest, ACutShowsTheLiveCameraAtItsGoalAtOnce) {
+    auto hero = SceneObject::Create("hero");
+    auto game = Add(1, {}), scene = Add(2, {50, 0, 0});
+    game->follow = hero->transform();
+    game->followOffset = {};
+    world.Frame();
+    scene->gameObject()->Destroy();
+    driver->Cut();
+    EXPECT_EQ(Seen(), Vector3(0));
+    hero->transform()->SetPosition({7, 0, 0});
+    Add(3, {17, 0, 0})->blendTime = 1;
+    driver->Cut();
+    EXPECT_EQ(Seen(), Vector3(7, 0, 0));
+    world.Frames(6, 0.1f);
+    EXPECT_NEAR(Seen().x, 12, 0.01);
+}
+
 TEST_F(CamerasTest, FollowsSoftlyWithoutTurningAndHoldsWhenTheTargetIsGone) {
     auto target = SceneObject::Create("hero");
     auto camera = Add(1, {});

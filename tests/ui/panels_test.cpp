@@ -24,6 +24,7 @@
 #include "services/setting_vo.h"
 #include "services/training_vo.h"
 #include "tests/support/in_the_hall.h"
+#include "tests/support/item.h"
 #include "tests/support/panels.h"
 #include "ui/key_text.h"
 #include "ui/key_view.h"
@@ -168,6 +169,43 @@ TEST_F(PanelsTest, KeysClickWhatAPointerCouldClick) {
     tap(Escape);
     EXPECT_FALSE(UI::IsOpened(UI::MainFunc));
     EXPECT_EQ(Scale(), 1);
+}
+
+// It would come when the window closes, perhaps in the middle of enemies.
+TEST_F(PanelsTest, AKeyIsForTheWindowOverItsButton) {
+    constexpr int Escape = 41;
+    auto tap = [&](int key) {
+        Key(key, true);
+        Key(key, false);
+        Seconds(0.1f);
+    };
+    hero->WeaponCtrl->InitialWeapon({MakeItem(41071), MakeItem(42011, 0, 1)});
+    for (auto [key, act] : {std::pair(KeyE, PlayerState::SKILL), {KeyQ, PlayerState::CHANGEWEAPON},
+                            {KeySpace, PlayerState::CommandAttack}}) {
+        SCOPED_TRACE(key);
+        auto acts = [&, act = act] {
+            bool does = false;
+            for (int frame = 0; frame < 6; ++frame) {
+                Frame();
+                does |= Is(act);
+            }
+            return does;
+        };
+        tap(Escape);
+        ASSERT_TRUE(UI::IsOpened(UI::MainFunc));
+        Key(key, true);
+        EXPECT_FALSE(acts());
+        Key(key, false);
+        Frame();
+        Key(Escape, true);
+        EXPECT_FALSE(acts());
+        Key(Escape, false);
+        ASSERT_FALSE(UI::IsOpened(UI::MainFunc));
+        Key(key, true);
+        EXPECT_TRUE(acts());
+        Key(key, false);
+        Seconds(1);
+    }
 }
 
 TEST_F(PanelsTest, TheGamepadAsksAndAnswersWithTheSameKey) {

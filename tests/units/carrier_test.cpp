@@ -1,6 +1,7 @@
 #include <set>
 
 #include "app/data/carrier_co.h"
+#include "app/holds.h"
 #include "combat/bullets/bullet_group.h"
 #include "combat/bullets/bullet_group_manager.h"
 #include "tests/support/in_the_hall.h"
@@ -38,6 +39,16 @@ TEST_F(CarrierTest, TheHeroBoardsDrivesAndLeavesIt) {
     Seconds(0.5f);
     Key(KeyD, false);
     EXPECT_GT(hero->PlayerCarrier->CarrierVO.transform->position().x, from + 1);
+
+    Hold scene{Holds::controls};
+    scene.Take();
+    from = hero->transform()->position().x;
+    for (int key : {KeyD, KeyQ}) Key(key, true);
+    Seconds(0.5f);
+    for (int key : {KeyD, KeyQ}) Key(key, false);
+    EXPECT_EQ(hero->transform()->position().x, from);
+    EXPECT_TRUE(hero->PlayerCarrier);
+    scene.Release();
 
     Key(KeyQ, true);
     Seconds(0.1f);
