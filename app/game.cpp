@@ -301,6 +301,7 @@ void Game::SetSublens(Ref<platform::Transform> target, platform::Action CameraAc
 platform::Routine Game::RunSoon(platform::Action cameraAction) {
     co_await platform::Seconds{1.5f};
     if (auto driver = platform::CameraDriver::Main()) driver->Cut(); // long frames may have kept it on its way
+    Aim(Camera("vcam2"), Shown, nullptr);                            // a hint takes the thing out of the world
     cameraAction();
 }
 

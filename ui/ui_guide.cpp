@@ -47,6 +47,7 @@ void UIGuide::SetMaskClick(platform::Action click, bool takesPointer) {
     Common::UiClickListener::Get(maskBg->gameObject())->onClick = std::move(click);
     maskBg->takesPointer = takesPointer;
     goOn->gameObject()->SetActive(hasKeys);
+    goOn->transform()->SetAsLastSibling(); // a thing from the world may have come to lie there
     if (hasKeys) goOn->text = KeyText::Choose("点击屏幕继续", "点击屏幕或按{Attack}键继续");
 }
 
@@ -61,8 +62,15 @@ void UIGuide::ShowThing(Ref<platform::SceneObject> thing, platform::Vector2 plac
     rect->SetAnchoredPosition(place);
 }
 
+// A control's own position may be one of its corners.
+static platform::Vector3 MiddleOf(const Transform& target) {
+    if (!target.rect()) return target.position();
+    auto area = target.rect()->rect();
+    return target.TransformPoint({area.x + area.width / 2, area.y + area.height / 2, 0});
+}
+
 void UIGuide::PlaceHand(Ref<Transform> target, bool moveWithIt) {
-    guideHand->SetPosition(target->position());
+    guideHand->SetPosition(MiddleOf(*target));
     guideHand->SetAsLastSibling(); // over what lies above the mask
     _followed = moveWithIt ? target : nullptr;
     _followedAt = target->position();
@@ -100,9 +108,9 @@ void UIGuide::ShowTip(const std::string& text, const TipTextCfg& cfg) {
 
 // The bubble may need room far from the target. The finger stays there, else it points at a neighbour.
 void UIGuide::ReachTarget(platform::Vector2 offset) {
-    constexpr float Reach = 70; // units
+    constexpr float Far = 100, Reach = 50; // units
     float distance = glm::length(offset);
-    if (distance > Reach) guideAnim->transform()->rect()->SetAnchoredPosition(offset * (Reach / distance - 1));
+    if (distance > Far) guideAnim->transform()->rect()->SetAnchoredPosition(offset * (Reach / distance - 1));
 }
 
 // Controls at the screen's edge would push the hand and its bubble over it.

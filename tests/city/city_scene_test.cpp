@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "app/camera_controller.h"
 #include "app/scene_main.h"
 #include "city/city_ctrl.h"
 #include "city/city_helper.h"
