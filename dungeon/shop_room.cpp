@@ -154,7 +154,8 @@ void ShopTable::OnPlayerEnter() {
     if (auto sounds = AudioManager::Instance().GetAudioCfg<AudioConfigEnv>(AudioType::EnvCfg))
         AudioManager::Instance().PlaySE(sounds->ShopTableInfo, false);
     Room->nearTable = this;
-    TipHelper::ShowTip(ItemText::Short(*_item->config), {1, 1, 1, 1}); // its model alone tells little
+    TipHelper::ShowTip(ItemText::Short(*_item->config, GameContext::hero->WeaponCtrl->ItemAt(0).get()),
+                       {1, 1, 1, 1}); // its model alone tells little
     Room->Offer(HandleType::ShopMan, {this, &ShopTable::BuyItem}, _price);
 }
 

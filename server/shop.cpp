@@ -38,6 +38,12 @@ std::optional<ShopTabTypePo> TabOf(const Tables& tables, const ItemCo& row) {
     }
 }
 
+// A strong one decides late fights, so that nobody has to look for it for long.
+bool IsStrongScatterPart(const ItemCo* row) {
+    constexpr int Scatter = 7, Orange = 5;
+    return row->gType == ItemType::Part && row->pType == Scatter && row->quality >= Orange;
+}
+
 // Some goods cost medals instead of gold, by the place in the tab.
 void TakeMedals(ShopItemPoT& offer, size_t place) {
     place %= std::size(Discounts);
@@ -51,7 +57,10 @@ std::unique_ptr<ShopTabPoT> MakeTab(Player& player, ShopTabTypePo type) {
     std::vector<const ItemCo*> goods;
     for (auto& row : player.tables.items.rows)
         if (TabOf(player.tables, *row) == type) goods.push_back(row.get());
-    while (goods.size() > OffersInTab) goods.erase(goods.begin() + player.Random(static_cast<int>(goods.size())));
+    while (goods.size() > OffersInTab) {
+        auto one = goods.begin() + player.Random(static_cast<int>(goods.size()));
+        if (!IsStrongScatterPart(*one) || std::ranges::count_if(goods, IsStrongScatterPart) > 1) goods.erase(one);
+    }
 
     auto tab = std::make_unique<ShopTabPoT>();
     tab->type = type;

@@ -1,10 +1,12 @@
 // usage: career SEED STEP...     plays an account of its own through these steps, with what it finds on the way:
-//                                city1 to city5, trial1 to trial6, boss1 to boss6
+//                                city1 to city5, trial1 to trial6, boss1 to boss6; or a weapon or part by its id,
+//                                which he is given
 //        career weapons [ID...]  tells what weapons deal by the second, to one enemy and to five; all by default, and
 //                                with a part whose id is among them
 // For those who balance the game. The hero can't die; what he lost is reckoned in lives.
 
 #include <algorithm>
+#include <cctype>
 #include <fmt/core.h>
 
 #include "app/data/data_loader.h"
@@ -45,6 +47,7 @@
 #include "services/pack_ctrl.h"
 #include "services/package_mgr.h"
 #include "services/shop_ctrl.h"
+#include "ui/item_text.h"
 #include "ui/ui.h"
 #include "units/player.h"
 
@@ -65,7 +68,7 @@ bool IsFreeIn(SceneType place) {
 
 class Career {
 public:
-    Career() : server_({}, Server::Tables::Read()) {
+    Career() : server_({.debug = true}, Server::Tables::Read()) {
         platform::time::HoldRealTime(platform::time::WallMilliseconds()); // it goes with the frames
         Wait([] { return IsFreeIn(SceneType::Hall); });
         Game::Instance().config.networkMode = true;
@@ -93,8 +96,15 @@ public:
         Wait([] { return IsFreeIn(SceneType::Hall); });
     }
 
+    void Give(const std::string& itemId) {
+        auto command = [&](auto& builder) { return builder.CreateVectorOfStrings({itemId}); };
+        GameContext::NetClient->Request<Proto::DebugCommandTos>([](auto&) {}, std::string("item"), command);
+        Answers();
+    }
+
     void Play(const std::string& step) {
         constexpr float Longest = 150; // minutes
+        TidyUp();
         int number = step.back() - '0', gold = PackageMgr::Instance().gold;
         lost_ = seconds_ = 0;
         server_.ForEachPlayer([](Server::Player& player) { // trials are open to him, and each day is a new one
@@ -156,8 +166,8 @@ private:
         int before = PackageMgr::Instance().gold;
         TakeBest(0, false);
         TakeBest(1, true);
-        Grow();
         Mount();
+        Grow();
         SellSome();
         return before - PackageMgr::Instance().gold;
     }
@@ -256,17 +266,47 @@ private:
         if (things.size() > Many) Answers();
     }
 
+    // What a part is worth to the gun: the damage that it adds, and above all else energy to go on shooting.
+    static float Use(const ItemVo& part, const ItemVo& gun) {
+        constexpr int EnergyOfHits = 9, EnergyOfKills = 10; // kinds of parts
+        int kind = part.config->pType;
+        float energy = kind == EnergyOfHits ? 0.1f : kind == EnergyOfKills ? 0.05f : 0.01f;
+        return ItemText::Gain(*part.config, *gun.config) + energy * static_cast<float>(part.config->quality);
+    }
+
+    // The most useful part of each kind goes into the gun in his hand, also out of other guns.
     void Mount() {
-        for (auto& part : Found(ItemType::Part)) {
-            auto held = Held(0);
-            if (!held || !held->weapon) return;
-            if (!PartHelper::Fits(part->itemId, held->itemId)) continue;
-            auto& parts = held->weapon->parts;
-            auto same = [&](auto& other) { return other && other->config->pType == part->config->pType; };
-            auto slot = std::ranges::find_if(parts, same);
-            if (slot == parts.end()) slot = std::ranges::find(parts, nullptr);
-            if (slot == parts.end() || (*slot && (*slot)->config->quality >= part->config->quality)) continue;
-            PackCtrl::Instance().TosInlayPart(part->oid, held->oid, static_cast<int>(slot - parts.begin()));
+        auto gun = Held(0);
+        if (!gun || !gun->weapon) return;
+        for (auto& other : Found(ItemType::Weapon)) TakeOut(*other, [](auto&) { return true; });
+        for (int slot = 2; slot < WeaponCtrl::OpenSlots; ++slot)
+            if (auto other = Held(slot)) TakeOut(*other, [](auto&) { return true; });
+
+        auto all = Found(ItemType::Part);
+        for (auto& part : gun->weapon->parts)
+            if (part) all.push_back(part);
+        std::erase_if(all, [&](auto& part) { return !PartHelper::Fits(part->itemId, gun->itemId); });
+        std::ranges::stable_sort(all, std::greater(), [&](auto& part) { return Use(*part, *gun); });
+        std::vector<Item> best;
+        for (auto& part : all) {
+            auto same = [&](auto& other) { return other->config->pType == part->config->pType; };
+            if (best.size() < gun->weapon->parts.size() && std::ranges::none_of(best, same)) best.push_back(part);
+        }
+        auto isBest = [&](const ItemVo& part) { return std::ranges::find(best, part.oid, &ItemVo::oid) != best.end(); };
+        TakeOut(*gun, [&](auto& part) { return !isBest(part); });
+        for (auto& part : best) {
+            auto& parts = Held(0)->weapon->parts;
+            if (std::ranges::any_of(parts, [&](auto& other) { return other && other->oid == part->oid; })) continue;
+            PackCtrl::Instance().TosInlayPart(part->oid, gun->oid,
+                                              static_cast<int>(std::ranges::find(parts, nullptr) - parts.begin()));
+            Answers();
+        }
+    }
+
+    void TakeOut(const ItemVo& weapon, const std::function<bool(const ItemVo&)>& which) {
+        for (auto& part : std::vector(weapon.weapon->parts)) {
+            if (!part || !which(*part)) continue;
+            PackCtrl::Instance().TosUnloadPart(weapon.oid, part->oid);
             Answers();
         }
     }
@@ -275,8 +315,9 @@ private:
         std::string text;
         for (auto& item : PackageMgr::Instance().CarriedWeapons()) {
             if (!item) continue;
-            auto parts = std::ranges::count_if(item->weapon->parts, [](auto& part) { return part != nullptr; });
-            text += fmt::format("{}{} with {} parts", text.empty() ? "" : ", ", item->itemId, parts);
+            text += fmt::format("{}{}", text.empty() ? "" : ", ", item->itemId);
+            for (auto& part : item->weapon->parts)
+                if (part) text += fmt::format("+{}", part->itemId);
         }
         return text;
     }
@@ -367,7 +408,9 @@ int main(int argc, char** argv) {
         if (words[0] != "weapons") {
             Career career;
             platform::random::Seed(std::stoul(words[0]));
-            for (size_t i = 1; i < words.size(); ++i) career.Play(words[i]);
+            for (size_t i = 1; i < words.size(); ++i)
+                if (std::isdigit(words[i][0])) career.Give(words[i]);
+                else career.Play(words[i]);
             return 0;
         }
         std::vector<std::shared_ptr<const ItemCo>> all;

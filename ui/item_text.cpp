@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <vector>
 
 #include <fmt/format.h>
@@ -91,26 +92,59 @@ std::vector<float> FiguresOf(const AffixConfig& affix, int level) {
 
 // ---- weapons
 
-struct Firing {
-    float damage = 0;   // of each hit
-    int hits = 1;       // of each attack
-    float interval = 0; // seconds between attacks
-    float energy = 0;   // a second
+// What an affix changes about each attack.
+struct Change {
+    float damage = 0;
+    int shots = 0;    // beside the others
+    float speed = 0;  // as a fraction
+    float crit = 0;   // chance
+    float energy = 0;
 };
 
-Firing FiringOf(const WeaponData& data, platform::Ref<BulletCurveBase> curve) {
-    Firing firing{.damage = data.weaponAtk, .interval = data.attackInterval};
-    auto cost = static_cast<float>(data.attackEnCost);
-    auto element = data.affix ? FiguresOf(*data.affix, data.affixLevel) : std::vector<float>();
-    if (element.size() == 3) { // built in
-        firing.damage += element[1] - element[0];
-        cost += std::round(element[2] * 0.01f * std::max(cost, 1.0f));
+Change ChangeBy(const AffixConfig& affix, int level, int cost) {
+    using Battle::Affix::AffixType;
+    auto figures = FiguresOf(affix, level);
+    switch (affix.type) {
+    case AffixType::Fire: case AffixType::Ice: case AffixType::Poison: case AffixType::Lightning:
+        return {.damage = figures[1] - figures[0],
+                .energy = std::round(figures[2] * 0.01f * static_cast<float>(std::max(cost, 1)))};
+    case AffixType::Scatter: return {.shots = static_cast<int>(figures[0]), .energy = figures[1]};
+    case AffixType::Through: return {.crit = figures[0] * 0.01f};
+    case AffixType::DamageGaiZhuang: return {.damage = figures[0]};
+    case AffixType::SpeedGaiZhuang: return {.speed = figures[0] * 0.01f};
+    default: return {};
     }
+}
+
+struct Firing {
+    float damage = 0;   // of each hit
+    float crits = 1;    // factor that critical hits make of it, on average
+    int hits = 1;       // of each attack
+    float width = 1;    // factor of what a part lets it shoot beside that
+    float interval = 0; // seconds between attacks
+    float energy = 0;   // a second
+    float MostDamage() const { // by the second, when all of it strikes
+        return damage * crits * static_cast<float>(hits) * width / std::max(interval, 0.01f);
+    }
+};
+
+Firing FiringOf(const WeaponData& data, platform::Ref<BulletCurveBase> curve, const Change& part = {}) {
+    auto own = data.affix ? ChangeBy(*data.affix, data.affixLevel, data.attackEnCost) : Change();
+    Firing firing{.damage = data.weaponAtk + own.damage + part.damage,
+                  .crits = 1 + std::min(data.critRate + part.crit, 1.0f) * data.critAtkRate,
+                  .interval = data.attackInterval / (1 + part.speed)};
+    auto cost = static_cast<float>(data.attackEnCost) + own.energy + part.energy;
+    auto widen = [&](int shots) {
+        firing.width += static_cast<float>(part.shots) / static_cast<float>(std::max(shots, 1));
+    };
     if (auto flame = platform::RefCast<StoreForceCurveFire>(curve)) {
+        widen(flame->bulletCurveData_.bulletNum);
+        firing.interval = data.attackInterval;
         firing.energy = cost / std::max(flame->storeCurveData.costCheckTimer, 0.01f);
         return firing;
     }
     if (auto laser = platform::RefCast<LaserCurve>(curve)) {
+        widen(laser->laserCurveData.laserNum);
         if (laser->laserCurveData.laserType == LaserType::SINGLETYPE) {
             firing.hits = 2; // a flash hurts twice
         } else {
@@ -118,16 +152,31 @@ Firing FiringOf(const WeaponData& data, platform::Ref<BulletCurveBase> curve) {
             cost = laser->laserCurveData.laserCost;
         }
     } else if (auto lightning = platform::RefCast<LightningCurve>(curve)) {
+        widen(lightning->lightCurveData.searchNum);
         firing.interval = lightning->lightCurveData.damageInterval;
     } else if (auto cannon = platform::RefCast<StoreForceCurveBullet>(curve)) { // with a full charge
         firing.interval += cannon->storeCurveData.storeTime;
         firing.damage *= 1 + cannon->storeCurveData.storeRate;
         firing.hits = cannon->bulletCurveData_.bulletNum;
+        widen(firing.hits);
     } else if (auto volley = platform::RefCast<BulletCurve>(curve)) {
         firing.hits = volley->bulletCurveData_.bulletNum * volley->bulletCurveData_.bulletFireTimes;
+        widen(volley->bulletCurveData_.bulletNum);
     }
     firing.energy = cost / std::max(firing.interval, 0.01f);
     return firing;
+}
+
+// How a weapon fires; nothing for a beacon.
+std::optional<Firing> FiringOf(const ItemCo& item, const PartConfig* part = nullptr) {
+    auto& resources = ResourceManager::Instance();
+    auto shape = resources.SyncLoad<platform::Template>("Prefabs/" + item.prefab, 0, true);
+    auto weapon = shape && shape->object() ? shape->object()->GetComponent<WeaponBase>() : nullptr;
+    auto data = resources.SyncLoad<WeaponData>(fmt::format("Prefabs/Config/Weapon/{}.asset", item.id), 0, true);
+    if (!weapon || !data || data->weaponType == WeaponStyle::SUMMON) return {};
+    bool changes = part && part->AffixConfig;
+    auto change = changes ? ChangeBy(*part->AffixConfig, part->level, data->attackEnCost) : Change();
+    return FiringOf(*data, weapon->BulletCurve(), change);
 }
 
 // What it gives, and how much it bears.
@@ -147,15 +196,11 @@ std::vector<std::string> PetFigures(int petId) {
 std::vector<std::string> WeaponFigures(const ItemCo& item) {
     if (item.prefab.empty()) return {};
     if (auto row = DataLoader::Instance().GetWeapon(item.pType); row && row->petId > 0) return PetFigures(row->petId);
-    auto& resources = ResourceManager::Instance();
-    auto shape = resources.SyncLoad<platform::Template>("Prefabs/" + item.prefab, 0, true);
-    auto weapon = shape && shape->object() ? shape->object()->GetComponent<WeaponBase>() : nullptr;
-    auto data = resources.SyncLoad<WeaponData>(fmt::format("Prefabs/Config/Weapon/{}.asset", item.id), 0, true);
-    if (!weapon || !data) return {};
-    auto firing = FiringOf(*data, weapon->BulletCurve());
-    return {"伤害" + Number(firing.damage) + (firing.hits > 1 ? fmt::format("×{}", firing.hits) : ""),
-            fmt::format("每秒{}次", Number(1 / std::max(firing.interval, 0.01f))),
-            firing.energy > 0 ? "每秒耗能" + Number(firing.energy) : "不耗能量"};
+    auto firing = FiringOf(item);
+    if (!firing) return {};
+    return {"伤害" + Number(firing->damage) + (firing->hits > 1 ? fmt::format("×{}", firing->hits) : ""),
+            fmt::format("每秒{}次", Number(1 / std::max(firing->interval, 0.01f))),
+            firing->energy > 0 ? "每秒耗能" + Number(firing->energy) : "不耗能量"};
 }
 
 // ---- texts
@@ -179,6 +224,10 @@ std::string Fill(const std::string& text, const std::vector<float>& figures) {
     return filled;
 }
 
+int GainInPercent(const ItemCo& part, const ItemVo* weapon) {
+    return weapon && weapon->config ? platform::RoundToInt(ItemText::Gain(part, *weapon->config) * 100) : 0;
+}
+
 } // namespace
 
 std::string ItemText::Of(const ItemCo& item) {
@@ -191,8 +240,17 @@ std::string ItemText::Of(const ItemCo& item) {
     return Fill(item.desc, grows ? FiguresOf(*part->AffixConfig, part->level) : std::vector<float>());
 }
 
-std::string ItemText::Lines(const ItemCo& item) {
+float ItemText::Gain(const ItemCo& part, const ItemCo& weapon) {
+    auto config = part.gType == ItemType::Part ? PartHelper::GetPartConfig(part.id) : nullptr;
+    if (!config || !PartHelper::Fits(part.id, weapon.id)) return 0;
+    auto with = FiringOf(weapon, config.get()), without = FiringOf(weapon);
+    return with && without->damage > 0 ? with->MostDamage() / without->MostDamage() - 1 : 0;
+}
+
+std::string ItemText::Lines(const ItemCo& item, const ItemVo* weapon) {
     auto text = Of(item);
+    if (int percent = GainInPercent(item, weapon))
+        text += fmt::format("|用于{}：伤害最高{:+}%", weapon->config->name, percent);
     std::ranges::replace(text, '|', '\n');
     return text;
 }
@@ -202,9 +260,11 @@ std::string ItemText::Damage(const ItemCo& weapon) {
     return figures.empty() ? "" : figures[0];
 }
 
-std::string ItemText::Short(const ItemCo& item) {
+std::string ItemText::Short(const ItemCo& item, const ItemVo* weapon) {
     auto text = Of(item);
-    return item.name + "：" + text.substr(0, text.find('|'));
+    int percent = GainInPercent(item, weapon);
+    auto gain = percent ? fmt::format("（伤害最高{:+}%）", percent) : "";
+    return item.name + "：" + text.substr(0, text.find('|')) + gain;
 }
 
 } // namespace Tessar

@@ -15,6 +15,7 @@
 #include "ui/ui_equip_grid.h"
 #include "ui/ui_item_grid.h"
 #include "ui/ui_pack.h"
+#include "ui/ui_pack_info_panel.h"
 
 namespace Tessar {
 
@@ -33,7 +34,8 @@ void UIPartSelectPanel::Show(const std::shared_ptr<ItemVo>& part, const std::sha
     cell->Show(*part);
     partName->text = row.name;
     partName->color = ItemCell::QualityColor(row.quality);
-    partDes->text = ItemText::Lines(row);
+    auto shown = gameObject()->GetComponentInParent<UIPack>()->ItemInfoPanel->showItemVo;
+    partDes->text = ItemText::Lines(row, weapon ? weapon.get() : shown.get());
     partExpInfo->text = row.nextLvId > 0 ? fmt::format("经验 {}/{}", part->GetItemComposeExp(), row.lvUpExp) : "已满级";
     uninstallBtn->SetActive(weapon != nullptr);
     destoryBtn->SetActive(!weapon);

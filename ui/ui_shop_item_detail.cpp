@@ -2,6 +2,8 @@
 
 #include "app/data/data_loader.h"
 #include "app/data/item_tables.h"
+#include "app/game_context.h"
+#include "combat/weapons/weapon_ctrl.h"
 #include "net/proto/shop_generated.h"
 #include "platform/scene/object.h"
 #include "platform/ui/cell_list.h"
@@ -14,6 +16,7 @@
 #include "ui/item_cell.h"
 #include "ui/item_text.h"
 #include "ui/ui_item_grid.h"
+#include "units/player.h"
 
 namespace Tessar {
 
@@ -31,7 +34,8 @@ void UIShopItemDetail::UpdateView() {
     auto row = item->config ? *item->config : ItemCo();
     _txtName->text = row.name;
     _txtName->color = ItemCell::QualityColor(row.quality);
-    _txtDesc->text = ItemText::Lines(row);
+    auto hero = GameContext::hero;
+    _txtDesc->text = ItemText::Lines(row, hero ? hero->WeaponCtrl->ItemAt(0).get() : nullptr);
     auto weapon = row.gType == ItemType::Weapon ? DataLoader::Instance().GetWeapon(row.pType) : nullptr;
     _weaponHoles->SetCount(row.gType == ItemType::Weapon ? row.quality : 0);
     AffixLines::Show(*_affixRoot, weapon ? weapon->tempAffixIds : std::vector<int>());

@@ -286,8 +286,8 @@ void HumanPlayer::WalkTo(Vector3 place) {
         if (Far(before_) < Moved) { // never the same way twice in a row: that frees him from any corner
             constexpr float Turn = 137; // degrees
             auto aside = platform::FromEuler({0, Turn * static_cast<float>(frames_ / Patience), 0}) * platform::Forward;
-            lostUntil_ = frames_ + Stroll;
-            before_ = Vector3(0, -100, 0);
+            lostUntil_ = lookAgain_ = frames_ + Stroll; // and then a way from there
+            before_ = Vector3(1e6f);
             return hands_.Hold(Hands::KeysOf(aside));
         }
         before_ = Here();

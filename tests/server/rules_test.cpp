@@ -362,6 +362,28 @@ TEST_F(RulesTest, SomeGoodsAreReducedAndSomeCostMedals) {
     EXPECT_EQ(info.gold, 30);
 }
 
+TEST_F(RulesTest, TheShopAlwaysHasAPartThatDecidesLateFights) {
+    constexpr int Scatter = 7, StrongOne = 150;
+    Tables sold = tables;
+    for (int id = 101; id <= StrongOne; ++id) {
+        auto row = std::make_shared<ItemCo>(*tables.Item(Part));
+        row->id = id;
+        row->buyPrice = 1000;
+        row->pType = Scatter;
+        row->quality = id == StrongOne ? 5 : 1;
+        sold.items.rows.push_back(row);
+        sold.items.byId[id] = row;
+    }
+    for (int userId = 1; userId <= 10; ++userId) {
+        Player visitor(sold, userId, false, Noon);
+        ShopDataTosT look;
+        look.tabType = ShopTabTypePo::Part;
+        auto offers = std::move(Answer(visitor, look).tabData->items);
+        EXPECT_EQ(offers.size(), 14u);
+        EXPECT_TRUE(std::ranges::any_of(offers, [](auto& offer) { return offer->item->itemId == StrongOne; }));
+    }
+}
+
 TEST_F(RulesTest, MailsKeepWhatThePackCantTake) {
     GetGiftFromCodeTosT code;
     code.giftCode = "nothing";

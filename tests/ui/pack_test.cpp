@@ -195,6 +195,18 @@ TEST_F(PackTest, TextsTellWhatTheFightDoes) {
         << panel->ItemInfoPanel->itemInfo->text;
 }
 
+TEST_F(PackTest, APartTellsWhatItMakesOfTheWeaponThatIsShown) {
+    constexpr int Launcher = 41066, Axe = 42011, Scatter = 2041; // five more shots
+    int part = Give(Scatter);
+    struct { int weapon; const char* line; } cases[] = {{Launcher, "用于流星火箭筒：伤害最高+500%"}, {Axe, "点能量"}};
+    for (auto& c : cases) {
+        panel->ShowEquipInfo(At(Give(c.weapon)));
+        Tap(Cell(part));
+        EXPECT_THAT(panel->UIPartSelectPanel->partDes->text, testing::EndsWith(c.line));
+        panel->UIPartSelectPanel->CloseSelectPanel();
+    }
+}
+
 TEST_F(PackTest, PartsAreBuiltInReplacedAndTakenOut) {
     int fire = Give(FirePart), better = Give(BetterFirePart);
     int oid = At(fire)->oid, betterOid = At(better)->oid;
