@@ -123,7 +123,11 @@ TEST_F(MailAndShopTest, WhomTheServerKeepsOutOfATrialFindsHimselfAtHomeAndKnowsW
 
 TEST_F(MailAndShopTest, TheKeysShowThatAGiftWaits) {
     auto main = UI::Panel<UIMain>();
-    auto shows = [&] { return main->mailBtn->activeSelf() && main->pauseRedPoint->activeSelf(); };
+    auto point = main->transform()->Find("HandleSqure/PauseButton/RedPoint")->gameObject();
+    auto shows = [&] {
+        EXPECT_EQ(main->mailBtn->activeSelf(), point->activeSelf());
+        return point->activeSelf();
+    };
     PlayerPrefsUtil::SetInt(GamePlayerPrefs::GETGIFT, 0);
     PlayerPrefsUtil::SetInt(GamePlayerPrefs::GUIDESCENE, 0);
     main->SetMailBtnState(false);
