@@ -14,6 +14,7 @@
 #include "guide/guide_manager.h"
 #include "net/proto/records_generated.h"
 #include "platform/tween/tween.h"
+#include "platform/ui/text.h"
 #include "services/analytics_sdk.h"
 #include "services/trial.h"
 #include "ui/ui.h"
@@ -116,6 +117,14 @@ void EnterCityMode::EnterCurCity() {
     SceneCtrl::Instance().TosChangeScene(Proto::SceneTypePo::City);
     if (OpenCity::CityAreaBlockManager::CurrentCity()) TransitionHelper::ToCity();
     else UIDialog::Show("请在右侧小地球选择进入关卡");
+}
+
+// Where there is no city to go back to, the key only tells where one is chosen.
+void EnterCityMode::OnPlayerEnter() {
+    TriggerUIHandle::OnPlayerEnter();
+    bool leads = EntranceType != EntranceType::CurentCity || OpenCity::CityAreaBlockManager::CurrentCity();
+    auto main = UI::Panel<UIMain>();
+    if (main && main->handleName && !leads) main->handleName->text = "查看";
 }
 
 void EnterCityMode::EnterNewCity() {

@@ -39,6 +39,7 @@ public:
     Tessar::EntranceType EntranceType = {};
 
     void OnCreate() override;
+    void OnPlayerEnter() override;
     bool CheckCurCity() { return true; }
     void EnterGuideCity(); // the tutorial's own way
     void EnterCurCity();

@@ -8,6 +8,7 @@
 #include "hall/hall.h"
 #include "hall/select_player_model.h"
 #include "platform/render/camera.h"
+#include "platform/ui/text.h"
 #include "services/training_vo.h"
 #include "tests/support/in_the_hall.h"
 #include "ui/ui.h"
@@ -195,6 +196,10 @@ TEST_F(FlowTest, TheHallOffersWhatCanBeDoneWhereTheHeroStands) {
     EXPECT_FALSE(main->HaveHandleAction());
     standAt("home/CurrentCity");
     ASSERT_TRUE(main->HaveHandleAction());
+    EXPECT_NE(main->handleName->text, "出发") << "there is no city to go to";
+    standAt("home/NewCity");
+    EXPECT_EQ(main->handleName->text, "出发");
+    standAt("home/CurrentCity");
     platform::scenes::FindActive("home/NewCity")->SetActive(false);
     EXPECT_TRUE(main->HaveHandleAction()) << "another way into a city has gone, not this one";
     main->DoHandleAction(); // there is no city yet
@@ -267,6 +272,9 @@ TEST_F(FlowTest, WhoHasNeverBeenInACityIsShownTheWay) {
     EXPECT_FALSE(isLed());
     home();
     EXPECT_FALSE(isLed()) << "he knows it";
+    hero->transform()->SetPosition(platform::scenes::FindActive("home/CurrentCity")->transform()->position());
+    Seconds(0.3f);
+    EXPECT_EQ(UI::Panel<UIMain>()->handleName->text, "出发");
 
     OpenCity::CityAreaBlockManager::Instance().Data = nullptr; // as an account that was made long ago
     GameContext::worldDifficulty = 1;
