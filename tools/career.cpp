@@ -75,6 +75,7 @@ public:
         player_.skips = true;
         auto& net = *GameContext::NetClient;
         net.SetServer("127.0.0.1", server_.Port());
+        PackCtrl::Instance().Init();
         bool connected = false;
         net.Connect([&] { connected = true; }, {});
         Wait([&] { return connected; });
