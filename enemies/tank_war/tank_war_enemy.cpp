@@ -208,6 +208,7 @@ Direction FreeMove::NearestDirection() {
 
 void FreeMove::OnUpdate() {
     UnitState::OnUpdate();
+    if (!Owner->CanTurn()) return; // frozen
     auto place = Owner->transform();
     auto& config = *Owner->CarrierCO;
     if (_isRotating) {
