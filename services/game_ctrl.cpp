@@ -25,7 +25,7 @@ void GameCtrl::TocKickOff(const Network::ProtoWrapper& wrapper) {
     auto result = wrapper.As<Proto::KickOffToc>().result();
     if (GameContext::NetClient) GameContext::NetClient->Disconnect();
     UI::Close(UI::NetWaiting);
-    UIDialog::ShowLast(result == Proto::KickOffResultPo::LoginDuplicate ? "账号已在别的设备登录" : "您已掉线！",
+    UIDialog::ShowLast(result == Proto::KickOffResultPo::LoginDuplicate ? "账户已在别的设备登陆" : "您已掉线！",
                        &TransitionHelper::ToStart);
     if (GameContext::userId >= 1) AnalyticsSdk::UserLogout(GameContext::userId);
 }

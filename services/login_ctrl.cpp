@@ -185,7 +185,7 @@ void LoginCtrl::TryGameLogin(const std::string& openAccount, const GameServerPo*
     net.Disconnect();
     switch (gameServer->status()) {
     case GameServerStatusPo::Normal: break;
-    case GameServerStatusPo::Ready: return Refuse("服务器即将开服，请等待！");
+    case GameServerStatusPo::Ready: return Refuse("服务器即将开服中，请等待！");
     case GameServerStatusPo::Maintain: return Refuse("服务器维护中，请稍后再试！");
     default: return Refuse("服务器未知错误，请稍后再试！");
     }
@@ -215,7 +215,7 @@ void LoginCtrl::TocGameLogin(const Network::ProtoWrapper& wrapper) {
         if (auto start = UI::Panel<UIStart>()) start->ShowForms();
         if (toc.result() == GameLoginResultPo::OnlineLimit) return UIDialog::Show("服务器人数过多，请稍后再试！");
         if (toc.result() == GameLoginResultPo::VersionExpired) return UIDialog::Show("包版本已过期，请更新版本！");
-        return UIDialog::Show("登录出错：" + (complete ? NameOf(toc.result()) : std::string("NoData")));
+        return UIDialog::Show("登陆出错：" + (complete ? NameOf(toc.result()) : std::string("NoData")));
     }
     UI::Dispose(UI::START);
     MailCtrl::Instance().ForgetRequests();

@@ -46,7 +46,7 @@ TEST_F(TrainingPanelsTest, AModeIsEnteredSomeTimesADay) {
     EXPECT_TRUE(panel->stageInfo->text.starts_with("重置时间: ")) << panel->stageInfo->text;
     EXPECT_EQ(panel->bossInfo->text, "可进入次数2/3");
     panel->OnStageModeBtnClick();
-    EXPECT_EQ(Told(), "是否花费30钻石恢复关卡试炼次数");
+    EXPECT_EQ(Told(), "是否花费30钻石回复关卡试炼次数");
     GameContext::training->resetTimes = 3;
     panel->OnStageModeBtnClick();
     EXPECT_EQ(Told(), "挑战次数已使用完毕");
@@ -78,9 +78,9 @@ TEST_F(TrainingPanelsTest, TheDoorsOfTheHallAskTheSame) {
     GameContext::training->challengeCount = 5;
     GameContext::bossTrainData->challengeCount = 3;
     stage();
-    EXPECT_EQ(Told(), "是否花费30钻石恢复关卡试炼次数");
+    EXPECT_EQ(Told(), "是否花费30钻石回复关卡试炼次数");
     boss();
-    EXPECT_EQ(Told(), "是否花费50钻石恢复首领试炼次数");
+    EXPECT_EQ(Told(), "是否花费50钻石回复首领试炼次数");
     EXPECT_FALSE(UI::IsOpened(UI::Difficulty_Select));
     GameContext::training->challengeCount = 4;
     stage();
