@@ -31,11 +31,13 @@ void Arrival::UpdateQuitButton() {
     if (UI::IsOpened(UI::MainFunc)) With<UIMainFunc>([](auto& menu) { menu.UpdateQuitBtn(); });
 }
 
-void Arrival::UseNormalView() {
-    if (!GameContext::hero) return;
-    GameContext::hero->cameraFieldView = GameContext::game->config.camearView.Normal;
-    if (GameContext::cameraCtrl) GameContext::cameraCtrl->SetFile(GameContext::hero->cameraFieldView);
+static void UseView(int degrees) {
+    if (GameContext::hero) GameContext::hero->cameraFieldView = degrees;
+    if (GameContext::cameraCtrl) GameContext::cameraCtrl->SetFile(degrees);
 }
+
+void Arrival::UseNormalView() { UseView(GameContext::game->config.camearView.Normal); }
+void Arrival::UseBossView() { UseView(GameContext::game->config.camearView.Boss); }
 
 void Arrival::NeedHero() {
     GameContext::game->TryToCreateHero(Vector3(0));

@@ -25,6 +25,7 @@ struct Arrival {
     static void OpenPanels(std::initializer_list<const char*> names);
     static void UpdateQuitButton();
     static void UseNormalView();                     // of the play camera
+    static void UseBossView();                       // he sees more while he fights a boss
     static void NeedHero();                          // makes him, if need be, and his camera
     static void PutHiddenHero(platform::Vector3 place); // he stands there, unseen until the mask opens
     static void OpenBlackMask(platform::Action whenCovered);

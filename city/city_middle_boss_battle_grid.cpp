@@ -2,6 +2,7 @@
 
 #include <fmt/core.h>
 
+#include "app/arrival.h"
 #include "app/game_context.h"
 #include "city/city_area_battle_ctrl.h"
 #include "city/city_area_block_manager.h"
@@ -69,6 +70,7 @@ void CityMiddleBossBattleGrid::EnterBattleGrid() {
 
 void CityMiddleBossBattleGrid::BeginFight() {
     enterCheckTrigger->SetActive(false);
+    Arrival::UseBossView();
     owner.CreateBossCollier(areaBlock, pt);
     if (auto hero = GameContext::hero; hero && hero->PlayerCarrier) hero->PlayerCarrier->BeginToSearch();
     if (m_Boss) m_Boss->EnterSearchState();
@@ -77,6 +79,7 @@ void CityMiddleBossBattleGrid::BeginFight() {
 void CityMiddleBossBattleGrid::ExiteBattleGrid() {
     isInBattle = false;
     owner.HideBossCollider();
+    Arrival::UseNormalView();
     InactiveBattleGrid();
     if (auto* vo = areaBlock.gridVos->Find(pt)) vo->bossId = 0; // nobody waits here any more
     auto& city = *CityAreaBlockManager::Instance().Data;

@@ -1,5 +1,6 @@
 #include "dungeon/boss_room.h"
 
+#include "app/arrival.h"
 #include "app/camera_controller.h"
 #include "app/data/data_loader.h"
 #include "app/data/enemy_config.h"
@@ -146,7 +147,7 @@ void BossRoom::WelcomeBoss() {
 void BossRoom::BossReady() {
     if (!_announcing) return; // the floor may say so again
     _announcing = false;
-    SetView(Settings().camearView.Boss);
+    Arrival::UseBossView();
     if (_animSwitch) _animSwitch->Destroy();
     _panels.Release();
     UI::Open(UI::HUD_TIP);
@@ -186,11 +187,6 @@ void BossRoom::HeroUpdate() {
     Buff::BuffHelper::AddPermanentBuff(Buff::BuffType::ST_ViewRgRate, {rate}, this, GameContext::hero);
 }
 
-void BossRoom::SetView(int degrees) {
-    if (GameContext::hero) GameContext::hero->cameraFieldView = degrees;
-    if (GameContext::cameraCtrl) GameContext::cameraCtrl->SetFile(degrees);
-}
-
 void BossRoom::Exit() {
     BattleRoom::Exit();
     if (std::exchange(_announcing, false)) { // the scene ends in the middle of the entrance
@@ -199,7 +195,7 @@ void BossRoom::Exit() {
         _panels.Release();
         _controls.Release();
     }
-    SetView(Settings().camearView.Normal);
+    Arrival::UseNormalView();
     if (GameContext::hero) GameContext::hero->buffMgr->RemoveBuffBySource(this);
     SceneCtrl::Instance().UnResigterGetTraninAction({this, &BossRoom::ShowTrainingAwardAction});
 }

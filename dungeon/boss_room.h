@@ -35,7 +35,6 @@ private:
     void BossReady();                         // and the fight begins
     void SpawnExtraBosses();
     void HeroUpdate();                        // he sees further here
-    void SetView(int degrees);
     void Leave();                             // through the portal
     void Finish();                            // of the last layer
 

@@ -124,14 +124,16 @@ Vector3 Enemy::InFight(Vector3 place) const {
 }
 
 void Enemy::StayInFight() {
-    constexpr float Deepest = 1; // below the ground
+    constexpr float Deepest = 1;     // below the ground
+    constexpr float Barrier = 0.5f;  // half its thickness. A hit on the way in may leave it standing there
     auto bounds = FightBounds();
     auto body = Physics->CharCtrl();
     if (!bounds || !body || !body->Enabled()) return; // who walks through walls is still on its way in
     auto& [low, high] = *bounds;
     Vector3 at = transform()->position();
     bool fallen = at.y < low.y - Deepest;
-    if (!fallen && at.x >= low.x && at.x <= high.x && at.z >= low.z && at.z <= high.z) return;
+    auto isWithin = [](float place, float from, float to) { return place >= from + Barrier && place <= to - Barrier; };
+    if (!fallen && isWithin(at.x, low.x, high.x) && isWithin(at.z, low.z, high.z)) return;
     transform()->SetPosition(InFight({at.x, fallen ? low.y : at.y, at.z}));
 }
 

@@ -1,8 +1,7 @@
 #include "guide/boss_scene.h"
 
-#include "app/camera_controller.h"
+#include "app/arrival.h"
 #include "app/data/difficulty_helper.h"
-#include "app/game.h"
 #include "app/game_context.h"
 #include "city/city_area_block_manager.h"
 #include "city/city_ctrl.h"
@@ -57,9 +56,7 @@ void BossScene::Init() {
 }
 
 void BossScene::Start() {
-    int view = GameContext::game->config.camearView.Boss; // he sees more than elsewhere, until he leaves
-    GameContext::hero->cameraFieldView = view;
-    if (GameContext::cameraCtrl) GameContext::cameraCtrl->SetFile(view);
+    Arrival::UseBossView(); // until he leaves
     switch (sceneName()) {
     case SceneName::BOSS_Scenes_2: WaitForHero(); break;
     case SceneName::BOSS_Scenes_1:

@@ -235,10 +235,33 @@ private:
         if (followScript) flyFallWarningEffect->RemoveComponent(followScript);
     }
 
+    // The place, or the nearest with room for its body. Between props and walls it would be stuck, and lie on who is there.
+    Vector3 Fits(Vector3 place) const {
+        constexpr float Step = 0.4f, Furthest = 2.4f;
+        constexpr int Directions = 12;
+        constexpr uint32_t solid = platform::layers::Set({GameLayer::Default, GameLayer::Wall, GameLayer::Decorate});
+        auto body = Owner->Physics->CharCtrl();
+        if (!body) return place;
+        auto isFree = [&](Vector3 at) {
+            platform::physics::Shape shape{.center = at + platform::Up * (body->height / 2 + 0.1f), .radius = body->radius};
+            shape.half.y = std::max(body->height / 2 - body->radius, 0.0f);
+            return platform::physics::OverlapAll(shape, {.layers = solid}).empty();
+        };
+        if (isFree(place)) return place;
+        for (float far = Step; far <= Furthest; far += Step)
+            for (int i = 0; i < Directions; ++i) {
+                Vector3 way = platform::FromEuler({0, i * 360.0f / Directions, 0}) * platform::Forward;
+                if (!isFree(place + way * far)) continue;
+                if (!platform::physics::Raycast(place + platform::Up, way, far, {.layers = 1u << GameLayer::Wall}))
+                    return place + way * far;
+            }
+        return place;
+    }
+
     void Land() {
         if (flyFallWarningEffect) {
             Vector3 mark = flyFallWarningEffect->transform()->position();
-            Owner->transform()->SetPosition(Owner->InFight(MathUtils::Flat(mark)));
+            Owner->transform()->SetPosition(Fits(Owner->InFight(MathUtils::Flat(mark))));
             flyFallWarningEffect->Destroy();
         }
         Owner->SetAniFloat("AttackSpeed", 1);

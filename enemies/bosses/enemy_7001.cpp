@@ -63,11 +63,11 @@ int Enemy7001::LeastHp() const { return _step == 1 ? StepHp() : Boss_Common::Lea
 
 float Enemy7001::FaceAngle() const {
     float body = transform()->localEulerAngles().y;
-    return _step == 1 ? body + _upperTransform->localEulerAngles().z : body;
+    return OnlyUpperPartTurns() ? body + _upperTransform->localEulerAngles().z : body;
 }
 
 void Enemy7001::SetFaceAngle(float degrees) {
-    if (_step == 1) _upperTransform->SetLocalEulerAngles({0, 0, degrees - transform()->localEulerAngles().y});
+    if (OnlyUpperPartTurns()) _upperTransform->SetLocalEulerAngles({0, 0, degrees - transform()->localEulerAngles().y});
     else transform()->SetLocalEulerAngles({0, degrees, 0});
 }
 

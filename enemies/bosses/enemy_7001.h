@@ -36,6 +36,7 @@ protected:
     platform::Ref<platform::Transform> Place() const override;
 
 private:
+    bool OnlyUpperPartTurns() const { return _animControllerStep == 1; } // also back, when the light is over before
     void BeginSwitch();
     platform::Routine RotateBack();
     void CheckNextStep();                     // once both the light and the turn back are over

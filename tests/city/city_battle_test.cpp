@@ -79,9 +79,13 @@ TEST_F(CityBattleTest, AnAmbushClosesTheStreetUntilItsLastWaveIsBeaten) {
     auto thrown = Opponents().front()->transform();
     auto body = thrown->gameObject()->GetComponent<platform::CharacterController>();
     ASSERT_TRUE(FramesUntil(4, [&] { return body->Enabled(); }));
-    thrown->SetPosition(thrown->position() + platform::Vector3(60, 0, 0));
-    Frame();
-    EXPECT_LT(platform::Distance(thrown->position(), city().CellCenter(First(), record->pt)), 32) << "nobody gets out";
+    float barrier = battles().CurBattleArea->Bounds()->second.x;
+    for (float beyond : {60.0f, -0.2f}) { // the second was struck on his way in
+        thrown->SetPosition({barrier + beyond, 0, thrown->position().z});
+        Frame();
+        EXPECT_LT(thrown->position().x, barrier - 0.5f) << "nobody stays out";
+        EXPECT_GT(thrown->position().x, barrier - 2);
+    }
     EXPECT_GT(Win(), 4) << "later waves come, too";
     EXPECT_EQ(WallsUp(), 0);
     EXPECT_TRUE(main->HaveHandleAction());
@@ -208,7 +212,11 @@ TEST_F(CityBattleTest, ABossWaitsOnHisGroundAndIsFoughtThereOnce) {
     auto wall = battles().BattleRoot()->transform()->Find("BossCollider");
     ASSERT_TRUE(wall);
     EXPECT_TRUE(wall->gameObject()->activeSelf());
+    auto& view = GameContext::game->config.camearView;
+    ASSERT_GT(view.Boss, view.Normal);
+    EXPECT_EQ(hero->cameraFieldView, view.Boss) << "he keeps sight of him";
     EXPECT_GE(Win(), 0);
+    EXPECT_EQ(hero->cameraFieldView, view.Normal);
     EXPECT_FALSE(wall->gameObject()->activeSelf());
     EXPECT_EQ(city().Data->Progress, 1);
     EXPECT_EQ(First().gridVos->Find(pt)->bossId, 0);

@@ -63,6 +63,32 @@ public:
                 if (cells_[static_cast<size_t>(x) * depth_ + z] == Walked) return true;
         return false;
     }
+    // The hero has come to `trigger`, and barriers close the area around him. Tells where that parts him from its middle.
+    std::optional<Vector3> FindTrap(Vector3 low, Vector3 high, Vector3 middle, const platform::physics::Bounds& trigger) {
+        constexpr float Barrier = 0.5f; // half its thickness
+        Pt from = Index(low + Vector3(Barrier + Radius)), to = Index(high - Vector3(Barrier + Radius));
+        int depth = to.y - from.y + 1;
+        std::vector<bool> seen(static_cast<size_t>(to.x - from.x + 1) * depth);
+        std::vector<Pt> reached;
+        auto reach = [&](Pt pt) {
+            if (pt.x < from.x || pt.y < from.y || pt.x > to.x || pt.y > to.y || At(pt.x, pt.y) != Walked) return;
+            auto is = seen[static_cast<size_t>(pt.x - from.x) * depth + pt.y - from.y];
+            if (!is) reached.push_back(pt);
+            is = true;
+        };
+        Pt around = Index(middle);
+        for (int x = -3; x <= 3 && reached.empty(); ++x)
+            for (int z = -3; z <= 3 && reached.empty(); ++z) reach(around + Pt{x, z});
+        for (size_t i = 0; i < reached.size(); ++i)
+            for (Pt step : {Pt{1, 0}, {-1, 0}, {0, 1}, {0, -1}}) reach(reached[i] + step);
+
+        Pt first = Index(trigger.min - Vector3(Radius)), last = Index(trigger.max + Vector3(Radius));
+        for (int x = std::max(first.x, from.x); x <= std::min(last.x, to.x); ++x)
+            for (int z = std::max(first.y, from.y); z <= std::min(last.y, to.y); ++z)
+                if (At(x, z) == Walked && !seen[static_cast<size_t>(x - from.x) * depth + z - from.y])
+                    return low_ + Vector3(static_cast<float>(x), 0, static_cast<float>(z)) * Step;
+        return {};
+    }
     bool leaves = false; // he gets over the rim
 
 private:
@@ -102,6 +128,23 @@ struct FloodTest : WholeGame {
         city().GenInitialAreaBlockEntity();
     }
 
+    // An ambush closes its cells of street. He must get to the middle of each, wherever it began.
+    std::optional<std::string> FindTrap(Floor& floor) {
+        auto root = platform::scenes::FindActive("CityBattleRoot");
+        for (auto& trigger : root->GetComponentsInChildren<platform::BoxCollider>()) {
+            if (!trigger->gameObject()->name().starts_with("BattleTriggerSize_")) continue;
+            constexpr float Half = CityVo::CellSize / 2;
+            auto bounds = platform::physics::BoundsOf(trigger->WorldShape());
+            Vector3 middle = trigger->transform()->position(), size = bounds.max - bounds.min;
+            Vector3 more{size.x > CityVo::CellSize ? Half : 0, 0, size.z > CityVo::CellSize ? Half : 0}; // than one cell
+            Vector3 corner = Vector3(Half, 0, Half) + more;
+            for (auto way : {Vector3(1, 0, 1), {1, 0, -1}, {-1, 0, 1}, {-1, 0, -1}})
+                if (auto trap = floor.FindTrap(middle - corner, middle + corner, middle + more * way, bounds))
+                    return fmt::format("{} {}", trap->x, trap->z);
+        }
+        return {};
+    }
+
     // What is wrong with the city; nothing when all is well.
     std::string Judge() {
         Vector3 low(0), high(0);
@@ -126,6 +169,7 @@ struct FloodTest : WholeGame {
         floor.WalkFrom(Vector3(0));
         if (!floor.Reaches(Vector3(0), 0.3f)) return "something stands where the hero arrives";
         if (floor.leaves) return "one can leave the city";
+        if (auto trap = FindTrap(floor)) return "an ambush locks the hero into a corner at " + *trap;
 
         for (auto& block : city().Data->AreaBlocks) {
             for (auto& [pt, vo] : *block.gridVos) {

@@ -10,6 +10,7 @@
 #include "enemies/enemy_tank.h"
 #include "enemies/tank_war/tank_war_ctrl.h"
 #include "enemies/tank_war/tank_war_enemy.h"
+#include "foundation/engine_wrappers.h"
 #include "enemies/pets/pet.h"
 #include "enemies/pets/pet_manager.h"
 #include "guide/boss_scene.h"
@@ -221,6 +222,21 @@ TEST_F(BossTest, TheFortressHasTwoLives) {
     EXPECT_EQ(Hp(*boss), boss->HpMax());
     EXPECT_TRUE(hero->EnableInput());
     EXPECT_FALSE(hero->buffMgr->HasBuffType(Buff::BuffType::ST_Invincible));
+}
+
+TEST_F(BossTest, TheFortressStandsStraightHoweverSoonItsLightEnds) {
+    auto boss = Spawn<Enemy7001>(7001);
+    boss->EnterSearchState();
+    Seconds(4);
+    auto upper = [&] { return boss->transform()->Find("Body/Mount/Upper")->localEulerAngles().z; };
+    ASSERT_GT(std::abs(platform::DeltaAngle(upper(), 0)), 60) << "it looks at the hero";
+    Strike(*boss, 99999);
+    Frame();
+    auto light = platform::scenes::FindActive("7001SwitchAnim")->GetComponent<EngineNative::AnimationEventWrapper>();
+    light->AnimationTriggerAction();
+    light->AnimationEndAction();
+    ASSERT_TRUE(FramesUntil(10, [&] { return boss->GetEnemyData()->enemyId == 7002; }));
+    EXPECT_NEAR(platform::DeltaAngle(upper(), 0), 0, 0.1f);
 }
 
 // A trap, a pet or the last beam of the dead hero ends the first life in the frame that asks the player.

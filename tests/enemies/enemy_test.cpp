@@ -279,6 +279,24 @@ TEST_F(EnemyTest, NobodyLeavesTheRoomOfHisFight) {
     }
 }
 
+// He stands where a larger one has no room, as between a tree and a barrier: it would stay on him, and nobody could move.
+TEST_F(EnemyTest, WhoLeapsIntoAGapLandsBesideIt) {
+    Give(Buff::BuffType::ST_Invincible, {});
+    Vector3 at = hero->transform()->position();
+    for (float side : {-1.0f, 1.0f}) {
+        auto solid = platform::SceneObject::Create("Solid");
+        solid->SetLayer(GameLayer::Wall);
+        solid->transform()->SetPosition(at + Vector3(0, 2, side * 0.9f));
+        solid->AddComponent<platform::BoxCollider>()->SetSize({1.6f, 4, 1});
+    }
+    auto enemy = Spawn(2041, 6);
+    auto distance = [&] { return platform::Distance(enemy->transform()->position(), at); };
+    ASSERT_TRUE(FramesUntil(20, [&] { return distance() < 3; })) << "it leaps at him";
+    Seconds(0.5f);
+    EXPECT_GT(distance(), 1);
+    EXPECT_LT(distance(), 3);
+}
+
 TEST_F(EnemyTest, TheDeadFlyAwayFromWhoKilledThemAsFarAsThereIsRoom) {
     for (auto& [id, wall] : {std::pair(1001, false), {1002, false}, {1001, true}, {1002, true}}) { // limp ones, and others
         SCOPED_TRACE(std::to_string(id) + (wall ? " before a wall" : ""));
