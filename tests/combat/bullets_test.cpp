@@ -627,6 +627,7 @@ TEST_F(BulletsTest, BlastsHurtUpToTheirEdge) {
 TEST_F(BulletsTest, AFlameHitsOnceForEachOfItsConesAndKeepsItsWarmth) {
     auto enemy = AddEnemy({0, 1, 3});
     auto aside = AddEnemy({3, 1, 3}); // 45 degrees: within no cone
+    auto close = AddEnemy({0.3f, 0, 1.05f}); // on the ground, well below the muzzle: within two of them
     auto flame = Make<StoreForceCurveFire>();
     flame->storeCurveData.storeTime = 0.2f;
     flame->_checkDisPerFire = 5;
@@ -639,6 +640,7 @@ TEST_F(BulletsTest, AFlameHitsOnceForEachOfItsConesAndKeepsItsWarmth) {
     EXPECT_THAT(enemy->hits, IsEmpty());
     world.Frames(2, 0.05f);
     EXPECT_THAT(enemy->hits, ElementsAre(12, 12, 12));
+    EXPECT_EQ(close->hits.size(), 2u);
     flame->ExitToStoreForce();
     world.Frames(4, 0.05f);
     flame->BeginToStoreForce();
