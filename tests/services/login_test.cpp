@@ -218,8 +218,13 @@ TEST_F(LoginTest, AServerThatDiesLeadsBackToTheLogin) {
 TEST_F(LoginTest, EverybodyPlaysTheCharacterThatHeChoseLast) {
     auto& current = GameContext::game->config.curPlayerIndex;
     ASSERT_TRUE(Enter(SceneType::Hall));
-    for (auto& stand : SceneMain::Instance().Hall->gameObject()->GetComponentsInChildren<SpacePlayerModel>(false))
-        if (stand->playerIndex == 2) stand->SelectPerson();
+    auto hall = SceneMain::Instance().Hall->transform();
+    auto other = hall->Find("Stand")->gameObject();
+    ASSERT_TRUE(Until([&] { // he comes out to whoever is near
+        GameContext::hero->transform()->SetPosition(hall->Find("Capsule")->position());
+        return other->activeInHierarchy();
+    }));
+    other->GetComponent<SpacePlayerModel>()->SelectPerson();
     ASSERT_EQ(current, 2);
     ASSERT_TRUE(BackToStart());
     Register("bob", "secret");
