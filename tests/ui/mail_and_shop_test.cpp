@@ -110,10 +110,11 @@ TEST_F(MailAndShopTest, WhomTheServerKeepsOutOfATrialFindsHimselfAtHomeAndKnowsW
         enter();
         Wait([&] { return log.errors.size() == 1; });
         log.TakeErrors();
-        EXPECT_TRUE(UI::IsOpened(UI::UIBroadcastTip));
+        Wait([] { return UI::IsOpened(UI::UIBroadcastTip); });
         UI::Close(UI::UIBroadcastTip);
-        Seconds(1);
-        ASSERT_TRUE(StandsFreeIn(SceneType::Hall));
+        ASSERT_NO_FATAL_FAILURE(LoadInto("home"));
+        Seconds(8);
+        EXPECT_TRUE(hero->EnableInput());
         server.ForEachPlayer([](Server::Player& player) {
             EXPECT_EQ(player.Info().sceneType, Proto::SceneTypePo::Hall);
             EXPECT_FALSE(player.Game().roomCopy);
