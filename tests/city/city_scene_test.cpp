@@ -10,6 +10,7 @@
 #include "dungeon/drop_manager.h"
 #include "dungeon/dungeon.h"
 #include "dungeon/dungeon_helper.h"
+#include "foundation/follow_target.h"
 #include "guide/boss_scene.h"
 #include "hall/hub_triggers.h"
 #include "net/proto/city_generated.h"
@@ -199,6 +200,18 @@ TEST_F(CitySceneTest, EntrancesAreThereAsLongAsSomethingWaitsBehindThem) {
     EXPECT_EQ(count(), 0);
 }
 
+// While its door carries the hero, the camera does nothing of its own.
+TEST_F(CitySceneTest, WhoLeavesTheCityInTheDoorOfTheSafeHouseHasHisCameraBack) {
+    Put(BeforeTheSafeHouse());
+    ASSERT_TRUE(FramesUntil(2, [&] { return hero->gameObject()->GetComponent<FollowTarget>() != nullptr; }));
+    TransitionHelper::ToCity();
+    Arrive();
+    EXPECT_FALSE(hero->gameObject()->GetComponent<FollowTarget>());
+    GameContext::cameraCtrl->ShakeCamera(0.1f, 0.1f);
+    Seconds(0.2f);
+    EXPECT_EQ(GameContext::cameraCtrl->shakeTime, 0) << "the picture shakes for ever";
+}
+
 TEST_F(CitySceneTest, TheSafeHouseTakesTheHeroInAndLetsHimOut) {
     city().Data->position = {0, 0, 3};
     auto before = BeforeTheSafeHouse();
@@ -212,9 +225,6 @@ TEST_F(CitySceneTest, TheSafeHouseTakesTheHeroInAndLetsHimOut) {
     Seconds(2);
     ASSERT_TRUE(SceneMain::Instance().SafeHouse);
     EXPECT_TRUE(hero->EnableInput());
-    GameContext::cameraCtrl->ShakeCamera(0.1f, 0.1f);
-    Seconds(0.2f);
-    EXPECT_EQ(GameContext::cameraCtrl->shakeTime, 0) << "the picture would shake for ever";
     EXPECT_FALSE(city().GetAreaBlockEntity(0));
     EXPECT_LT(platform::Distance(hero->transform()->position(), {0, 0, 5}), 1);
     EXPECT_FALSE(UI::IsOpened(UI::MINI_MAP));
