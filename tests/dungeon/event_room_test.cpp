@@ -61,6 +61,7 @@ struct EventRoomTest : InADungeon {
         PackageMgr::Instance().SetPurse({.gold = 1000});
         UI::Init();
         UI::Open(UI::MAIN);
+        hero->SetEnableInput(true); // who is held uses nothing
     }
 
     template <class T> platform::Own<T> Enter(RoomEventType type, EventRoomCo row) {
