@@ -121,14 +121,18 @@ TEST_F(AccountsFile, OutlivesTheServer) {
 }
 
 TEST_F(AccountsFile, HoldsTheLastRequestBeforeTheEnd) {
-    Open();
-    Client client(server->Port());
-    int gold = client.LogInAsGuest()->player->gold;
-    constexpr int Requests = 200;
-    GetGoldTosT one;
-    one.gold = 1;
-    for (int i = 0; i < Requests; ++i) client.Send(one);
-    EXPECT_EQ(GoldOnFile(), gold + Requests);
+    for (bool isOwner : {false, true}) {
+        auto call = [&] { return isOwner ? Client(*server) : Client(server->Port()); };
+        Open();
+        Client client = call();
+        int gold = client.LogInAsGuest()->player->gold;
+        constexpr int Requests = 200;
+        GetGoldTosT one;
+        one.gold = 1;
+        for (int i = 0; i < Requests; ++i) client.Send(one);
+        Open();
+        EXPECT_EQ(call().LogInAsGuest()->player->gold, gold + Requests);
+    }
 }
 
 TEST_F(AccountsFile, BelongsToOneServer) {
