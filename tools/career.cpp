@@ -165,6 +165,10 @@ private:
     // What he does with the things he has found. Answers the gold that it costs.
     int TidyUp() {
         int before = PackageMgr::Instance().gold;
+        if (Held(1) && IsBlade(*Held(0)) && !IsBlade(*Held(1))) { // he was striking
+            PackCtrl::Instance().TosSwitchWeapon();
+            Answers();
+        }
         TakeBest(0, false);
         TakeBest(1, true);
         Mount();
@@ -190,10 +194,15 @@ private:
         return static_cast<float>(weapon.config->quality) - (weapon.config->pType == RecruitsPistol ? 1.5f : 0);
     }
 
-    static bool IsBetter(const Item& held, const Item& item, bool blade) {
+    static WeaponStyle StyleOf(const ItemVo& weapon) {
         auto data = ResourceManager::Instance().SyncLoad<WeaponData>(
-            fmt::format("Prefabs/Config/Weapon/{}.asset", item->itemId));
-        return data && data->weaponType != WeaponStyle::SUMMON && (data->weaponType == WeaponStyle::SWORD) == blade &&
+            fmt::format("Prefabs/Config/Weapon/{}.asset", weapon.itemId));
+        return data ? data->weaponType : WeaponStyle::SUMMON;
+    }
+    static bool IsBlade(const ItemVo& weapon) { return StyleOf(weapon) == WeaponStyle::SWORD; }
+
+    static bool IsBetter(const Item& held, const Item& item, bool blade) {
+        return StyleOf(*item) != WeaponStyle::SUMMON && IsBlade(*item) == blade &&
                (!held || Worth(*held) < Worth(*item));
     }
 
@@ -267,12 +276,13 @@ private:
         if (things.size() > Many) Answers();
     }
 
-    // What a part is worth to the gun: the damage that it adds, and above all else energy to go on shooting.
+    // What a part is worth to the gun: the damage that it adds, less what that takes, and energy to go on shooting.
     static float Use(const ItemVo& part, const ItemVo& gun) {
         constexpr int EnergyOfHits = 9, EnergyOfKills = 10; // kinds of parts
         int kind = part.config->pType;
         float energy = kind == EnergyOfHits ? 0.1f : kind == EnergyOfKills ? 0.05f : 0.01f;
-        return ItemText::Gain(*part.config, *gun.config) + energy * static_cast<float>(part.config->quality);
+        auto gain = ItemText::GainOf(*part.config, *gun.config);
+        return gain.damage - gain.energy + energy * static_cast<float>(part.config->quality);
     }
 
     // The most useful part of each kind goes into the gun in his hand, also out of other guns.
@@ -286,7 +296,9 @@ private:
         auto all = Found(ItemType::Part);
         for (auto& part : gun->weapon->parts)
             if (part) all.push_back(part);
-        std::erase_if(all, [&](auto& part) { return !PartHelper::Fits(part->itemId, gun->itemId); });
+        std::erase_if(all, [&](auto& part) {
+            return !PartHelper::Fits(part->itemId, gun->itemId) || Use(*part, *gun) < 0;
+        });
         std::ranges::stable_sort(all, std::greater(), [&](auto& part) { return Use(*part, *gun); });
         std::vector<Item> best;
         for (auto& part : all) {

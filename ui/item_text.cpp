@@ -149,7 +149,7 @@ Firing FiringOf(const WeaponData& data, platform::Ref<BulletCurveBase> curve, co
             firing.hits = 2; // a flash hurts twice
         } else {
             firing.interval = laser->laserCurveData.damageCheckInterval;
-            cost = laser->laserCurveData.laserCost;
+            cost = laser->laserCurveData.laserCost * firing.width; // each beam takes it
         }
     } else if (auto lightning = platform::RefCast<LightningCurve>(curve)) {
         widen(lightning->lightCurveData.searchNum);
@@ -224,8 +224,11 @@ std::string Fill(const std::string& text, const std::vector<float>& figures) {
     return filled;
 }
 
-int GainInPercent(const ItemCo& part, const ItemVo* weapon) {
-    return weapon && weapon->config ? platform::RoundToInt(ItemText::Gain(part, *weapon->config) * 100) : 0;
+// The same in words; nothing where it makes no difference.
+std::string GainText(const ItemCo& part, const ItemVo* weapon) {
+    auto gain = weapon && weapon->config ? ItemText::GainOf(part, *weapon->config) : ItemText::Gain();
+    int damage = platform::RoundToInt(gain.damage * 100), energy = platform::RoundToInt(gain.energy * 100);
+    return damage ? fmt::format("伤害最高{:+}%", damage) + (energy ? fmt::format("，耗能{:+}%", energy) : "") : "";
 }
 
 } // namespace
@@ -240,17 +243,18 @@ std::string ItemText::Of(const ItemCo& item) {
     return Fill(item.desc, grows ? FiguresOf(*part->AffixConfig, part->level) : std::vector<float>());
 }
 
-float ItemText::Gain(const ItemCo& part, const ItemCo& weapon) {
+ItemText::Gain ItemText::GainOf(const ItemCo& part, const ItemCo& weapon) {
     auto config = part.gType == ItemType::Part ? PartHelper::GetPartConfig(part.id) : nullptr;
-    if (!config || !PartHelper::Fits(part.id, weapon.id)) return 0;
+    if (!config || !PartHelper::Fits(part.id, weapon.id)) return {};
     auto with = FiringOf(weapon, config.get()), without = FiringOf(weapon);
-    return with && without->damage > 0 ? with->MostDamage() / without->MostDamage() - 1 : 0;
+    if (!with) return {};
+    auto added = [](float now, float before) { return before > 0 ? now / before - 1 : 0; };
+    return {added(with->MostDamage(), without->MostDamage()), added(with->energy, without->energy)};
 }
 
 std::string ItemText::Lines(const ItemCo& item, const ItemVo* weapon) {
-    auto text = Of(item);
-    if (int percent = GainInPercent(item, weapon))
-        text += fmt::format("|用于{}：伤害最高{:+}%", weapon->config->name, percent);
+    auto text = Of(item), gain = GainText(item, weapon);
+    if (!gain.empty()) text += fmt::format("|{}：{}", weapon->config->name, gain);
     std::ranges::replace(text, '|', '\n');
     return text;
 }
@@ -262,9 +266,8 @@ std::string ItemText::Damage(const ItemCo& weapon) {
 
 std::string ItemText::Short(const ItemCo& item, const ItemVo* weapon) {
     auto text = Of(item);
-    int percent = GainInPercent(item, weapon);
-    auto gain = percent ? fmt::format("（伤害最高{:+}%）", percent) : "";
-    return item.name + "：" + text.substr(0, text.find('|')) + gain;
+    auto gain = GainText(item, weapon);
+    return item.name + "：" + text.substr(0, text.find('|')) + (gain.empty() ? "" : "（" + gain + "）");
 }
 
 } // namespace Tessar

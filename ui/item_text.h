@@ -16,8 +16,12 @@ struct ItemText {
     static std::string Damage(const ItemCo& weapon); // that part alone, or what a pet gives
     static std::string Short(const ItemCo& item, const ItemVo* weapon); // name and first line, for a passing look
 
-    // By the second, when all that it shoots strikes, as a fraction of what the weapon does without any part.
-    static float Gain(const ItemCo& part, const ItemCo& weapon);
+    // What a part adds by the second, as fractions of what the weapon does and takes without any.
+    struct Gain {
+        float damage = 0; // when all that it shoots strikes
+        float energy = 0;
+    };
+    static Gain GainOf(const ItemCo& part, const ItemCo& weapon);
 };
 
 } // namespace Tessar

@@ -198,7 +198,7 @@ TEST_F(PackTest, TextsTellWhatTheFightDoes) {
 TEST_F(PackTest, APartTellsWhatItMakesOfTheWeaponThatIsShown) {
     constexpr int Launcher = 41066, Axe = 42011, Scatter = 2041; // five more shots
     int part = Give(Scatter);
-    struct { int weapon; const char* line; } cases[] = {{Launcher, "用于流星火箭筒：伤害最高+500%"}, {Axe, "点能量"}};
+    struct { int weapon; const char* line; } cases[] = {{Launcher, "流星火箭筒：伤害最高+500%，耗能+33%"}, {Axe, "点能量"}};
     for (auto& c : cases) {
         panel->ShowEquipInfo(At(Give(c.weapon)));
         Tap(Cell(part));
