@@ -278,11 +278,12 @@ private:
 
     // What a part is worth to the gun: the damage that it adds, less what that takes, and energy to go on shooting.
     static float Use(const ItemVo& part, const ItemVo& gun) {
-        constexpr int EnergyOfHits = 9, EnergyOfKills = 10; // kinds of parts
+        constexpr int Scatter = 7, EnergyOfHits = 9, EnergyOfKills = 10; // kinds of parts
         int kind = part.config->pType;
+        float strikes = kind == Scatter ? 0.5f : 1; // the rest flies past
         float energy = kind == EnergyOfHits ? 0.1f : kind == EnergyOfKills ? 0.05f : 0.01f;
         auto gain = ItemText::GainOf(*part.config, *gun.config);
-        return gain.damage - gain.energy + energy * static_cast<float>(part.config->quality);
+        return gain.damage * strikes - gain.energy + energy * static_cast<float>(part.config->quality);
     }
 
     // The most useful part of each kind goes into the gun in his hand, also out of other guns.
