@@ -76,6 +76,7 @@ platform::Routine UILoading::LoadScene(std::string sceneName) {
         ShowProgress(std::min(displayProgress + 1, MostForEnemies));
         co_await platform::NextFrame{};
     }
+    if (platform::scenes::ChangesNext()) co_return; // by now the way leads elsewhere
     ResourceManager::Instance().LoadScene("Assets/Scenes/" + sceneName + ".scene");
     int startProgress = displayProgress;
     auto load = platform::scenes::LoadInBackground(sceneName);

@@ -4,6 +4,7 @@
 #include "app/transition_helper.h"
 #include "city/city_area_block_manager.h"
 #include "foundation/player_prefs_util.h"
+#include "foundation/update_manager.h"
 #include "guide/boss_scene.h"
 #include "hall/hall.h"
 #include "hall/select_player_model.h"
@@ -88,6 +89,21 @@ TEST_F(FlowTest, TheWayHomeByDrillYieldsToAnotherOne) {
 
     TransitionHelper::ToHallByDrill();
     GoInto("home");
+}
+
+// An answer of the server may turn him back in the middle of any frame.
+TEST_F(FlowTest, WhoTurnsBackOnTheLoadingScreenComesHome) {
+    for (int frames = 0; frames < 12; ++frames) {
+        TransitionHelper::ToBossTrain();
+        ASSERT_TRUE(FramesUntil(1, [] { return platform::scenes::Current().name() == "loading"; }));
+        for (int i = 0; i < frames; ++i) Frame();
+        platform::Action answer = &TransitionHelper::ToHall;
+        UpdateManager::Instance().AddHandler(answer);
+        Frame();
+        UpdateManager::Instance().RemoveHandler(answer);
+        GoInto("home", 0);
+        EXPECT_TRUE(SceneMain::Instance().Hall) << "after " << frames << " frames";
+    }
 }
 
 TEST_F(FlowTest, AnInterruptedDrillLeavesTheControlsFree) {
