@@ -4,6 +4,7 @@
 
 namespace Tessar::Server {
 
-void Welcome(Player& player); // a mail with the first gift code
+// A mail with the first gift code, at each login until he has used it: who deleted it would look for it for ever.
+void Welcome(Player& player);
 
 } // namespace Tessar::Server

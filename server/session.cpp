@@ -259,7 +259,6 @@ GameLoginTocT Session::Admit(const GameLoginTosT& tos) {
     toc.isNew = stored->empty();
     if (toc.isNew) {
         player_ = std::make_unique<Player>(server_.tables_, account, server_.settings_.tutorial, server_.Now());
-        Welcome(*player_);
     } else {
         StateT state;
         flatbuffers::GetRoot<State>(stored->data())->UnPackTo(&state);
@@ -276,6 +275,7 @@ GameLoginTocT Session::Admit(const GameLoginTosT& tos) {
         }
     account_ = account;
     player_->SetTime(server_.Now());
+    Welcome(*player_);
     SaveAndPush();
     if (isDamaged) Announce("存档已损坏，原数据已保留，游戏重新开始");
 

@@ -160,7 +160,8 @@ ShopBuyTocT Answer(Player& player, const ShopBuyTosT& tos) {
 
 void Welcome(Player& player) {
     auto text = fmt::format("欢迎来到这座城市！\n\n这是给你的礼包码：{}\n\n在菜单里点“礼包兑换”输入它，礼物随后就到邮箱。", Gifts[0].code);
-    player.SendMail("欢迎", text, nullptr);
+    bool hasIt = std::ranges::any_of(player.state.mails, [&](auto& mail) { return mail->content == text; });
+    if (!hasIt && !player.Game().CeShiWanJiaGiftGeted) player.SendMail("欢迎", text, nullptr);
 }
 
 GetGiftFromCodeTocT Answer(Player& player, const GetGiftFromCodeTosT& tos) {

@@ -106,9 +106,10 @@ void UIGuide::ShowTip(const std::string& text, const TipTextCfg& cfg) {
     KeepBubbleOnScreen();
 }
 
-// The bubble may need room far from the target. The finger stays there, else it points at a neighbour.
+// The bubble may need room far from the target. The finger stays there, else it points at a neighbour, and inside, as
+// the key's name stands at the edge.
 void UIGuide::ReachTarget(platform::Vector2 offset) {
-    constexpr float Far = 100, Reach = 50; // units
+    constexpr float Far = 100, Reach = 15; // units
     float distance = glm::length(offset);
     if (distance > Far) guideAnim->transform()->rect()->SetAnchoredPosition(offset * (Reach / distance - 1));
 }

@@ -391,7 +391,7 @@ void UIMain::ShowGiftPanel() {
 void UIMain::HideGiftPanel() {
     auto tip = _giftObj->transform();
     platform::tween::Kill(tip);
-    platform::tween::Scale(tip, 0, 0.3f).OnComplete([tip] {
+    platform::tween::Scale(tip, 0, 0.3f).SetUnscaled().OnComplete([tip] { // a window may stop time in this very frame
         tip->SetLocalScale(platform::Vector3(1));
         tip->gameObject()->SetActive(false);
     });

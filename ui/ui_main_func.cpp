@@ -44,6 +44,10 @@ void UIMainFunc::Open(const std::any&) {
     _accountText->text = std::to_string(GameContext::userId);
     ShowSettings();
     UpdateQuitBtn();
+    OnFrame();
+}
+
+void UIMainFunc::OnFrame() { // it may be taken while the menu waits
     auto main = UI::Panel<UIMain>();
     _mailRedPoint->SetActive(main && main->HasGift());
 }

@@ -37,6 +37,7 @@ public:
     void Open(const std::any& extraParam) override;
     using UIBehaviour::Open;
     void OnCreate() override;
+    void OnFrame() override;
     FIELDS_OF(UIMainFunc, UIBehaviour, graphicsBtnGroup, controlBtnGroup, _accountText, bgmBar, effectBar, _quitBtn,
               _quitCopyBtn, _resetPlayerPosBtn, _mailRedPoint)
     METHODS(UIMainFunc, OnClose, SwitchAccount, OpenGiftCode, OpenMail, QuitGame, QuitCopy, ResetPlayerPos)

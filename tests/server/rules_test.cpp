@@ -1,3 +1,4 @@
+#include "server/gifts.h"
 #include "tests/server/server_test.h"
 
 namespace Tessar::Server {
@@ -418,6 +419,22 @@ TEST_F(RulesTest, MailsKeepWhatThePackCantTake) {
     player.Pack().clear();
     EXPECT_EQ(Answer(player, take).update->packItems.size(), 2u);
     EXPECT_EQ(Answer(player, take).result, GetMailAttachmentsResultPo::MailAttackmentsAlreadyGet);
+}
+
+TEST_F(RulesTest, TheGiftCodeComesAgainUntilItIsUsed) {
+    auto mailsAfterLogin = [&] {
+        Welcome(player);
+        return player.state.mails.size();
+    };
+    EXPECT_EQ(mailsAfterLogin(), 1u);
+    EXPECT_EQ(mailsAfterLogin(), 1u);
+    Answer(player, MailOneKeyDeleteTosT{});
+    EXPECT_EQ(mailsAfterLogin(), 1u);
+    GetGiftFromCodeTosT code;
+    code.giftCode = "WELCOME";
+    Answer(player, code);
+    player.state.mails.clear();
+    EXPECT_EQ(mailsAfterLogin(), 0u);
 }
 
 TEST_F(RulesTest, AdsPayAFewTimesADay) {

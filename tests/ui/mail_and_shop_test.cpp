@@ -5,6 +5,7 @@
 #include "guide/boss_train_helper.h"
 #include "guide/boss_train_vo.h"
 #include "net/proto/shop_generated.h"
+#include "platform/core/time.h"
 #include "platform/ui/button.h"
 #include "platform/ui/cell_list.h"
 #include "platform/ui/input_field.h"
@@ -26,6 +27,7 @@
 #include "ui/ui_item_grid.h"
 #include "ui/ui_mail.h"
 #include "ui/ui_main.h"
+#include "ui/ui_main_func.h"
 #include "ui/ui_play_entrance.h"
 #include "ui/ui_shop.h"
 #include "ui/ui_shop_item_detail.h"
@@ -139,6 +141,9 @@ TEST_F(MailAndShopTest, TheKeysShowThatAGiftWaits) {
     main->ShowGiftPanel();
     main->_giftObj->GetComponent<platform::Button>()->Click();
     Wait([] { return UI::IsOpened(UI::Mail); });
+    Seconds(0.5f);
+    EXPECT_EQ(platform::time::Scale(), 0);
+    EXPECT_FALSE(main->_giftObj->activeSelf()) << "it doesn't stay behind the window";
     UI::Close(UI::Mail);
 
     PlayerPrefsUtil::SetInt(GamePlayerPrefs::GETGIFT, 1);
@@ -146,6 +151,12 @@ TEST_F(MailAndShopTest, TheKeysShowThatAGiftWaits) {
     EXPECT_FALSE(shows());
     main->SetMailBtnState(true);
     EXPECT_TRUE(shows());
+
+    auto menu = UI::Open<UIMainFunc>();
+    EXPECT_TRUE(menu->_mailRedPoint->activeSelf());
+    main->SetMailBtnState(false); // he took it from there
+    Seconds(0.1f);
+    EXPECT_FALSE(menu->_mailRedPoint->activeSelf());
 }
 
 TEST_F(MailAndShopTest, MailsGiveWhatTheyHoldAndThenGo) {
