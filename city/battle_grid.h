@@ -25,7 +25,7 @@ public:
     BattleGridType battleGridType;
     platform::Ref<platform::SceneObject> battleGridObj;    // stands in its middle
     platform::Ref<platform::SceneObject> enterCheckTrigger; // the hero who comes here starts the fight
-    bool isActive = false;                                 // it can be fought for again once it has recovered
+    bool isActive = false;                                 // it may be fought for again. So far none is
     bool isInBattle = false;
 
     virtual bool needBattle() = 0;              // whether the hero who comes has to fight. May differ each time
@@ -35,7 +35,7 @@ public:
     virtual void EnterBattleGrid() = 0;
     virtual void StayBattleGrid() {}            // each frame of the fight
     virtual void ExiteBattleGrid() = 0;         // it is won
-    virtual void RecoverBattleGrid() {}         // each frame after it
+    virtual void RecoverBattleGrid() {}         // opens it again. So far nothing calls this
     virtual void ActiveBattleGrid() { isActive = true; }
     virtual void InactiveBattleGrid() { isActive = false; }
 

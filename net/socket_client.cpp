@@ -86,6 +86,7 @@ void SocketClient::Start(std::vector<Address> addresses, platform::Action onSucc
         worker_ = std::thread([this, addresses = std::move(addresses)] { Run(addresses); });
     } catch (const std::exception& e) {
         Debugger::Log("ConnectServer error, msg : {0}", e);
+        Close(); // a line that was up already
         events_.AddEvent({NetEventType::Connect_Exception});
         return;
     }

@@ -1,13 +1,15 @@
 #include "server/owner_line.h"
 
 #include <cstdio>
+#include <cstring>
 #include <fcntl.h>
 #include <filesystem>
 #include <sys/socket.h>
 #include <sys/stat.h>
 #include <sys/un.h>
-#include <system_error>
 #include <unistd.h>
+
+#include "platform/core/log.h"
 
 namespace Tessar::Server {
 
@@ -19,8 +21,10 @@ int Open(const std::string& accounts, int (*use)(int line, const sockaddr* addre
     int folder = open(file.parent_path().c_str(), O_PATH | O_CLOEXEC);
     int line = socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
     sockaddr_un address{.sun_family = AF_UNIX, .sun_path = {}};
-    std::snprintf(address.sun_path, sizeof address.sun_path, "/proc/self/fd/%d/%s", folder, file.filename().c_str());
-    if (use(line, reinterpret_cast<sockaddr*>(&address), sizeof address) != 0) {
+    constexpr int Room = sizeof address.sun_path;
+    bool fits = std::snprintf(address.sun_path, Room, "/proc/self/fd/%d/%s", folder, file.filename().c_str()) < Room;
+    if (!fits) errno = ENAMETOOLONG; // half a name may be another file's
+    if (!fits || use(line, reinterpret_cast<sockaddr*>(&address), sizeof address) != 0) {
         close(line);
         line = -1;
     }
@@ -37,7 +41,7 @@ int ListenForOwner(const std::string& accounts) {
         unlink(reinterpret_cast<const sockaddr_un*>(address)->sun_path); // of a server that was killed
         return fchmod(line, 0600) || bind(line, address, size) || listen(line, SOMAXCONN) ? -1 : 0;
     });
-    if (line < 0) throw std::system_error(errno, std::generic_category(), accounts + ".socket");
+    if (line < 0) platform::log::Error("no game finds the server by {}.socket: {}", accounts, std::strerror(errno));
     return line;
 }
 

@@ -128,6 +128,7 @@ bool Flush() {
     auto fresh = ReadFile();
     bool written = false;
     if (fresh) {
+        if (fresh->empty()) fresh = store.values; // somebody deleted it
         for (auto& key : store.changed) {
             if (auto found = store.values.find(key); found != store.values.end()) (*fresh)[key] = *found;
             else fresh->erase(key);

@@ -86,6 +86,18 @@ TEST(Prefs, OfTwoGamesNeitherUndoesTheOther) {
     EXPECT_FALSE(prefs::Has("gone"));
 }
 
+TEST(Prefs, ComeBackWhenTheirFolderIsDeleted) {
+    World world;
+    prefs::SetString("guest", "an id");
+    prefs::Flush();
+    std::filesystem::remove_all(paths::PersistentData());
+    prefs::SetInt("level", 2);
+    EXPECT_TRUE(prefs::Flush());
+    prefs::Reset();
+    EXPECT_EQ(prefs::GetString("guest"), "an id");
+    EXPECT_EQ(prefs::GetInt("level"), 2);
+}
+
 TEST(Log, RepeatedLinesStandOnceWithTheirNumber) {
     testing::internal::CaptureStderr();
     for (int i = 0; i < 100; ++i) {

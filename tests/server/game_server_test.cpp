@@ -378,7 +378,7 @@ TEST_F(AccountsFile, IsPlayedInMemoryWhereNothingCanBeWritten) {
     if (user == 0) {
         ASSERT_EQ(seteuid(65534), 0); // the administrator may write everywhere
     }
-    Open();
+    Start({.owned = file, .accounts = std::make_shared<Accounts>(file)});
     {
         Client client(server->Port());
         EXPECT_EQ(client.LogInAsGuest()->player->gold, total);
@@ -388,7 +388,7 @@ TEST_F(AccountsFile, IsPlayedInMemoryWhereNothingCanBeWritten) {
     server.reset();
     ASSERT_EQ(seteuid(user), 0);
     fs::permissions(folder, fs::perms(0755));
-    EXPECT_EQ(log.TakeErrors().size(), 1u);
+    EXPECT_THAT(log.TakeErrors(), ElementsAre(testing::HasSubstr("can only be read"), testing::HasSubstr(".socket")));
     EXPECT_EQ(GoldOnFile(), total);
 }
 
