@@ -107,8 +107,8 @@ void GameServer::Run() {
             else if (waits[i].revents) sessions_[i - 3]->Read();
         for (auto& session : sessions_) session->TakeTurn();
         for (auto& session : sessions_) session->Write();
+        Accept(); // which may cut others
         std::erase_if(sessions_, [](auto& session) { return session->IsOver(); });
-        Accept();
     }
 }
 

@@ -542,6 +542,8 @@ TEST_F(GameServerTest, StrangersKeepNobodyOut) {
     std::deque<Client> strangers;
     for (int i = 0; i < 150; ++i) strangers.emplace_back(server->Port()).AskFor<HeartbeatTocT>(HeartbeatTosT{});
     EXPECT_EQ(strangers.front().Next().Type, Network::NetEventType::Disconnect);
+    Client silent(server->Port());
+    EXPECT_EQ(strangers[50].Next().Type, Network::NetEventType::Disconnect) << "at once, though nobody says anything";
     EXPECT_GT(strangers.back().LogInAsGuest()->player->userId, 0);
     EXPECT_GT(owner.LogInAsGuest()->player->userId, 0);
 }
