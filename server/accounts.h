@@ -16,7 +16,7 @@ namespace Tessar::Server {
 // Who may play, and what is stored of them. Every change is handed to the system when the call returns, so the server
 // may be killed at any moment; a power cut can cost the last changes, but never damages the file. Of passwords and
 // device ids only hashes are kept. Nobody else can use the file meanwhile; if it is deleted or replaced all the same, the
-// next change of anybody brings back what it held.
+// next request of a player brings back what it held.
 class Accounts {
 public:
     // Made when it is missing; ":memory:" forgets all at the end. A damaged file is set aside for a new one, and where
@@ -55,8 +55,9 @@ public:
     // The player's state: empty for a new one, none when it is damaged.
     std::optional<std::vector<uint8_t>> Load(int id);
     void SetAside(int id); // keeps a state that can't be read; the next one that is saved takes its place
-    // What can't be written now isn't lost: the next change of anybody tries again, and so does the end.
     void Save(int id, std::vector<uint8_t> state);
+    // What can't be written now isn't lost: this tries again, with each request of a player and at the end.
+    void SaveAll();
 
 private:
     class Statement;
@@ -75,7 +76,6 @@ private:
     int Add(Account account);               // gives its id
     int FindDevice(std::string_view device); // 0 when it has no account
     int FindOldOwner(std::string_view deviceId); // in an older file
-    void SaveAll();
 
     std::string file_;
     int lock_ = -1;                         // the open file that tells other programs

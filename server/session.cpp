@@ -134,6 +134,8 @@ void Session::SaveAndPush() {
     if (bytes != saved_) {
         saved_ = bytes;
         server_.accounts_.Save(account_, std::move(bytes));
+    } else {
+        server_.accounts_.SaveAll();
     }
     auto notice = server_.accounts_.Notice();
     if (notice != notice_ && !notice.empty()) Announce(notice);

@@ -333,6 +333,8 @@ TEST_F(AccountsFile, ComesBackWhenItsFolderIsDeleted) {
         Earn(client, 1);
         EXPECT_THAT(client.Receive<BroadcastTipTocT>().tip, testing::HasSubstr("无法保存"));
     }
+    client.AskFor<HeartbeatTocT>(HeartbeatTosT{});
+    EXPECT_TRUE(std::filesystem::exists(file)) << "he may have no more to say before the power goes";
     int total = Earn(client, 5);
     EXPECT_EQ(log.TakeErrors().size(), 2u);
     auto copy = platform::paths::PersistentData() / "as it was"; // had the server been killed now
