@@ -276,14 +276,15 @@ private:
         if (things.size() > Many) Answers();
     }
 
-    // What a part is worth to the gun: the damage that it adds, less what that takes, and energy to go on shooting.
+    // What a part is worth to the gun: the damage that it adds, less half of the energy that this takes, as much of it
+    // comes back, and energy to go on shooting.
     static float Use(const ItemVo& part, const ItemVo& gun) {
         constexpr int Scatter = 7, EnergyOfHits = 9, EnergyOfKills = 10; // kinds of parts
         int kind = part.config->pType;
-        float strikes = kind == Scatter ? 0.5f : 1; // the rest flies past
+        float strikes = kind != Scatter ? 1 : StyleOf(gun) == WeaponStyle::LASER ? 0.3f : 0.5f; // the rest flies past
         float energy = kind == EnergyOfHits ? 0.1f : kind == EnergyOfKills ? 0.05f : 0.01f;
         auto gain = ItemText::GainOf(*part.config, *gun.config);
-        return gain.damage * strikes - gain.energy + energy * static_cast<float>(part.config->quality);
+        return gain.damage * strikes - gain.energy / 2 + energy * static_cast<float>(part.config->quality);
     }
 
     // The most useful part of each kind goes into the gun in his hand, also out of other guns.

@@ -7,6 +7,8 @@
 #include "combat/bullets/bullet.h"
 #include "combat/bullets/bullet_group_manager.h"
 #include "combat/bullets/explosion.h"
+#include "combat/bullets/store_force_curve_bullet.h"
+#include "combat/bullets/store_force_curve_fire.h"
 #include "combat/bullets/store_force_laser_curve.h"
 #include "combat/property.h"
 #include "combat/weapons/weapon_base.h"
@@ -61,7 +63,7 @@ std::set<int> Fighter::Keys() {
 bool Fighter::LetsGo() {
     constexpr int Charge = 39, Pause = 3; // frames
     auto weapon = GameContext::hero->WeaponCtrl->GetCurWeapon();
-    if (!weapon || weapon->GetWeaponData()->weaponType != WeaponStyle::STORE) return false;
+    if (!weapon || !platform::RefCast<StoreForceCurveBullet>(weapon->BulletCurve())) return false;
     charged_ = (charged_ + 1) % (Charge + Pause);
     return charged_ >= Charge;
 }
@@ -141,15 +143,22 @@ float Fighter::CostOf(Vector3 at, Vector3 way) const {
     return cost + Wish(at + way * (Speed * 0.7f));
 }
 
+// How far from the nearest enemy he likes to stand.
+float Fighter::Range() {
+    constexpr float Blow = 2.2f, Shot = 6.5f, Flame = 0.8f; // the last is a share of its reach: they step back
+    auto hero = GameContext::hero;
+    auto weapon = hero->WeaponCtrl->GetCurWeapon();
+    if (!hero->EgEnough() || !weapon || weapon->GetWeaponData()->weaponType == WeaponStyle::SWORD) return Blow;
+    auto flame = platform::RefCast<StoreForceCurveFire>(weapon->BulletCurve());
+    return flame ? flame->_checkDisPerFire * Flame : Shot;
+}
+
 // Where he would like to be: in range, at the energy that lies about, or close enough to strike when he has none.
 float Fighter::Wish(Vector3 place) const {
-    auto hero = GameContext::hero;
     float nearest = 1e9f;
     for (auto& enemy : Foes())
         nearest = std::min(nearest, platform::Distance(enemy->transform()->position(), place));
-    auto weapon = hero->WeaponCtrl->GetCurWeapon();
-    bool shoots = hero->EgEnough() && weapon && weapon->GetWeaponData()->weaponType != WeaponStyle::SWORD;
-    float cost = std::abs(nearest - (shoots ? 6.5f : 2.2f));
+    float cost = std::abs(nearest - Range());
     for (auto& crystal : DropManager::Instance().flyItemMap[static_cast<size_t>(FlyItemType::Energy)])
         if (crystal->BIsAwake)
             cost += std::min(4.0f, platform::Distance(crystal->transform()->position(), place)) * 0.2f;

@@ -31,6 +31,7 @@ private:
     void Decide();
     float CostOf(platform::Vector3 at, platform::Vector3 way) const;
     float Wish(platform::Vector3 place) const;
+    static float Range();
     bool TakesOtherWeapon(); // a blade on his back while he has no energy, and later the gun again
     bool LetsGo();           // what charges shoots when fire is let go
 
