@@ -10,6 +10,7 @@
 #include <sstream>
 
 #include "app/data/data_loader.h"
+#include "app/data/item_tables.h"
 #include "app/game_context.h"
 #include "app/scene_main.h"
 #include "combat/property.h"
@@ -104,10 +105,13 @@ static void WinRoom() {
     }
 }
 
-static void TakeWeapon(int id) {
+static bool TakeWeapon(int id) {
+    auto row = DataLoader::Instance().GetItem(id);
+    if (!row || row->gType != ItemType::Weapon || !GameContext::hero) return false;
     auto weapon = std::make_shared<ItemVo>();
-    weapon->Init(DataLoader::Instance().GetItem(id));
+    weapon->Init(row);
     GameContext::hero->WeaponCtrl->InitialWeapon({weapon});
+    return true;
 }
 
 static bool PressKey(const std::string& name, bool down) {
@@ -197,7 +201,7 @@ bool PlayScript::Do(const std::string& word, const std::string& rest) {
     if (word == "room") return StandInRoom(std::atoi(rest.c_str()));
     if (word == "stand") return StandAt(rest);
     if (word == "win") return WinRoom(), true;
-    if (word == "weapon") return TakeWeapon(std::atoi(rest.c_str())), true;
+    if (word == "weapon") return TakeWeapon(std::atoi(rest.c_str()));
     if (word == "tell") return Tell(), true;
     if (word == "fight") return Fight(static_cast<float>(std::atof(rest.c_str()))), true;
     if (word == "play") return PlayOn(static_cast<float>(std::atof(rest.c_str()))), true;

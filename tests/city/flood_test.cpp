@@ -136,6 +136,8 @@ struct FloodTest : WholeGame {
             constexpr float Half = CityVo::CellSize / 2;
             auto bounds = platform::physics::BoundsOf(trigger->WorldShape());
             Vector3 middle = trigger->transform()->position(), size = bounds.max - bounds.min;
+            constexpr float Kerb = 3.9f; // from the middle of the road
+            EXPECT_GT(std::min(size.x, size.z) / 2, Kerb) << "one can walk past it on the road";
             Vector3 more{size.x > CityVo::CellSize ? Half : 0, 0, size.z > CityVo::CellSize ? Half : 0}; // than one cell
             Vector3 corner = Vector3(Half, 0, Half) + more;
             for (auto way : {Vector3(1, 0, 1), {1, 0, -1}, {-1, 0, 1}, {-1, 0, -1}})
