@@ -5,6 +5,7 @@
 #include "app/players/hands.h"
 #include "city/city_area_block_manager.h"
 #include "combat/bullets/bullet.h"
+#include "combat/bullets/bullet_curve.h"
 #include "combat/bullets/bullet_group_manager.h"
 #include "combat/bullets/explosion.h"
 #include "combat/bullets/store_force_curve_bullet.h"
@@ -143,14 +144,18 @@ float Fighter::CostOf(Vector3 at, Vector3 way) const {
     return cost + Wish(at + way * (Speed * 0.7f));
 }
 
-// How far from the nearest enemy he likes to stand.
+// How far from the nearest enemy he likes to stand: well within the reach of what he holds, as enemies step back.
 float Fighter::Range() {
-    constexpr float Blow = 2.2f, Shot = 6.5f, Flame = 0.8f; // the last is a share of its reach: they step back
+    constexpr float Blow = 2.2f, Shot = 6.5f;
     auto hero = GameContext::hero;
     auto weapon = hero->WeaponCtrl->GetCurWeapon();
     if (!hero->EgEnough() || !weapon || weapon->GetWeaponData()->weaponType == WeaponStyle::SWORD) return Blow;
-    auto flame = platform::RefCast<StoreForceCurveFire>(weapon->BulletCurve());
-    return flame ? flame->_checkDisPerFire * Flame : Shot;
+    if (auto flame = platform::RefCast<StoreForceCurveFire>(weapon->BulletCurve()))
+        return flame->_checkDisPerFire * 0.8f;
+    auto volley = platform::RefCast<BulletCurve>(weapon->BulletCurve());
+    if (!volley) return Shot;
+    auto& bullet = volley->bulletCurveData_.bulletGroupData;
+    return std::min(Shot, bullet.bulletSpeed * bullet.bulletLifeTime * 0.6f);
 }
 
 // Where he would like to be: in range, at the energy that lies about, or close enough to strike when he has none.

@@ -554,6 +554,9 @@ TEST_F(ContentTest, WeaponsPartsAndVehiclesLeadToAssets) {
         NeedId(path, weapon.weaponId);
         NeedItem(path, weapon.weaponId);
         CheckClass(weapon);
+        bool shoots = weapon.weaponType != WeaponStyle::SWORD && weapon.weaponType != WeaponStyle::SUMMON;
+        if (shoots != weapon.hasBulletCurve) // parts that scatter would end when he takes up anything
+            Problem(path + " hasBulletCurve", "doesn't tell whether it shoots");
         for (int id : weapon.closeAtkFxIdList)
             NeedFile(path + " closeAtkFxIdList", fmt::format("Effects/{}.prefab", id));
     });
