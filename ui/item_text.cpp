@@ -112,8 +112,13 @@ Change ChangeBy(const AffixConfig& affix, int level, int cost) {
     case AffixType::Through: return {.crit = figures[0] * 0.01f};
     case AffixType::DamageGaiZhuang: return {.damage = figures[0]};
     case AffixType::SpeedGaiZhuang: return {.speed = figures[0] * 0.01f};
-    default: return {};
+    case AffixType::None: case AffixType::ElementEasyHurt: case AffixType::Reflect: case AffixType::EpAbsorb:
+    case AffixType::Crystal: case AffixType::ShieldToEp: case AffixType::CounterAttack: case AffixType::MagicCircle:
+    case AffixType::EnergyBall: case AffixType::InverseSpace: case AffixType::InverseSpaceMod: case AffixType::Protector:
+    case AffixType::Cleaner: case AffixType::CleanerMod: case AffixType::LightPack: case AffixType::SuperShield:
+    case AffixType::PetProtect: case AffixType::RangeScale: case AffixType::CloseRebound: case AffixType::EpMax: break;
     }
+    return {};
 }
 
 struct Firing {
