@@ -22,7 +22,8 @@ using Clock = Session::Clock;
 namespace {
 
 constexpr auto RestWhenFull = std::chrono::seconds(1);
-constexpr int MostStrangers = 100; // that haven't logged in; for one more, the first of them must go
+constexpr int MostIdle = 100;    // strangers who wait for nothing; for one more, the first of them must go
+constexpr int MostHashing = 400; // strangers who wait for a password's hash; the last must go, as the first are next
 constexpr auto LongestEnd = std::chrono::seconds(5); // whatever arrives meanwhile
 
 } // namespace
@@ -107,8 +108,20 @@ void GameServer::Run() {
             else if (waits[i].revents) sessions_[i - 3]->Read();
         for (auto& session : sessions_) session->TakeTurn();
         for (auto& session : sessions_) session->Write();
-        Accept(); // which may cut others
+        LimitStrangers();
         std::erase_if(sessions_, [](auto& session) { return session->IsOver(); });
+        Accept(); // last, so that nobody counts as idle before he has had a turn
+    }
+}
+
+void GameServer::LimitStrangers() {
+    auto isIdle = [](auto& session) { return session->IsStranger() && !session->WaitsForHash(); };
+    auto idle = std::ranges::count_if(sessions_, isIdle);
+    int hashing = 0;
+    for (auto& session : sessions_) {
+        if (!session->IsStranger()) continue;
+        bool isTooMany = session->WaitsForHash() ? ++hashing > MostHashing : idle-- > MostIdle;
+        if (isTooMany) session->Cut();
     }
 }
 
@@ -135,10 +148,8 @@ void GameServer::Accept() {
 void GameServer::Add(int line, bool isOwner) {
     int on = 1;
     setsockopt(line, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
-    auto isStranger = [](auto& session) { return session->IsStranger(); };
-    if (std::ranges::count_if(sessions_, isStranger) == MostStrangers)
-        (*std::ranges::find_if(sessions_, isStranger))->Cut();
     sessions_.push_back(std::make_unique<Session>(*this, line, isOwner));
+    Wake(); // he gets his turn and is counted, even if he says nothing
 }
 
 int GameServer::Connect() {
@@ -146,7 +157,6 @@ int GameServer::Connect() {
     if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0, ends) != 0) return -1;
     std::lock_guard hold(lock_);
     Add(ends[0], true);
-    Wake();
     return ends[1];
 }
 

@@ -60,6 +60,7 @@ private:
     int TimeOut();                        // milliseconds until somebody must be seen to, -1 for none
     void Accept();
     void Add(int line, bool isOwner);
+    void LimitStrangers();                // hangs up on those who are too many
     bool HasWork();                       // that has arrived, or is just arriving
     int64_t Now() const;
     void Wake();

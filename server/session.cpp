@@ -194,6 +194,7 @@ void Session::Write() {
 
 template <class Toc> void Session::LetIn(Toc& toc, int account) {
     toc.openAccount = server_.accounts_.MakeToken(account);
+    hasToken_ = true;
     if (server_.gameServer_) toc.gameServer = std::make_unique<GameServerPoT>(*server_.gameServer_);
 }
 

@@ -24,7 +24,7 @@ public:
     int Socket() const { return socket_; }
     Player* GetPlayer() { return player_.get(); }
     int Account() const { return player_ ? account_ : 0; }
-    bool IsStranger() const { return !player_ && !isOwner_ && !cut_; }
+    bool IsStranger() const { return !player_ && !hasToken_ && !isOwner_ && !cut_; }
 
     bool WantsToRead() const;                        // not before it has worked off what it has
     bool WaitsForHash() const { return hashing_.valid(); } // of a password; nobody waits for it once the line is closed
@@ -63,6 +63,7 @@ private:
     GameServer& server_;
     int socket_;
     const bool isOwner_;                             // the owner of the accounts speaks here, whatever he plays
+    bool hasToken_ = false;                          // he has been let in, and is about to enter the game, or has
     bool cut_ = false;
     bool ending_ = false;                            // ends when all is written
     Network::FrameCutter cutter_;

@@ -550,6 +550,40 @@ TEST_F(GameServerTest, StrangersKeepNobodyOut) {
     EXPECT_GT(owner.LogInAsGuest()->player->userId, 0);
 }
 
+TEST_F(GameServerTest, WhoWaitsForHisHashOrHasHisTokenIsNotCutForIdleCallers) {
+    constexpr int MostIdle = 100, MostWaiting = 400, TooMany = 20;
+    rlimit files; // three for each caller
+    getrlimit(RLIMIT_NOFILE, &files);
+    files.rlim_cur = files.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &files);
+    Start();
+    Client player(server->Port());
+    player.LogInAsGuest();
+    auto atOnce = [&](const std::function<void()>& call) { // the server stands still meanwhile
+        server->ForEachPlayer([&](Player&) { call(); });
+    };
+
+    std::deque<Client> honest, idle;
+    atOnce([&] {
+        AccountRegisterTosT tos;
+        tos.password = "secret";
+        for (int i = 0; i < MostWaiting + TooMany; ++i) {
+            tos.account = "ann" + std::to_string(i);
+            honest.emplace_back(server->Port()).Send(tos);
+        }
+    });
+    auto token = honest.front().Receive<AccountRegisterTocT>().openAccount;
+    for (int i = 0; i < TooMany; ++i) EXPECT_EQ(honest[MostWaiting + i].Next().Type, Network::NetEventType::Disconnect);
+
+    atOnce([&] {
+        for (int i = 0; i < MostIdle + TooMany; ++i) idle.emplace_back(server->Port());
+    });
+    for (int i = 0; i < TooMany; ++i) EXPECT_EQ(idle[i].Next().Type, Network::NetEventType::Disconnect);
+    idle[TooMany].AskFor<HeartbeatTocT>(HeartbeatTosT{});
+    EXPECT_EQ(honest.front().EnterGame(token).result, GameLoginResultPo::Success);
+    EXPECT_EQ(std::ranges::count_if(honest, &Client::Connected), MostWaiting);
+}
+
 TEST_F(GameServerTest, DebugCommandsNeedAServerThatWasStartedForThem) {
     for (bool debug : {false, true}) {
         Start({.debug = debug});

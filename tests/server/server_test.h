@@ -67,6 +67,7 @@ public:
         return EnterGame(AskFor<Proto::GuestLoginTocT>(tos).openAccount).gameData;
     }
 
+    bool Connected() const { return socket_.Connected(); }
     Network::NetEvent Next() {
         for (int i = 0; i < 20'000; ++i) {
             if (auto event = socket_.GetEvent()) return *event;
