@@ -30,6 +30,12 @@ namespace Tessar {
 namespace {
 constexpr int NormalGraphics = 1, FixedStick = 0, HalfVolume = 50;
 int Setting(const char* key, int defaultValue) { return GameContext::setting->GetInt(key, defaultValue); }
+
+// Only the city has a centre to go back to, and nobody leaves a fight that way.
+bool CanResetPlayerPos() {
+    return GameContext::curScene == SceneType::City &&
+           !OpenCity::CityAreaBlockManager::Instance().BattleCtrl.CurBattleArea;
+}
 } // namespace
 
 void UIMainFunc::OnCreate() {
@@ -64,8 +70,7 @@ void UIMainFunc::UpdateQuitBtn() {
     bool training = SceneMain::Instance().BossTrainScene || SceneHelper::IsTraining();
     _quitCopyBtn->SetActive(training);
     _quitBtn->SetActive(!training);
-    _resetPlayerPosBtn->SetActive(GameContext::hero && !GameContext::hero->PlayerCarrier && GameContext::NavPlane &&
-                                  GameContext::NavPlane->activeSelf());
+    _resetPlayerPosBtn->SetActive(CanResetPlayerPos());
 }
 
 void UIMainFunc::OnClose() { UI::Close(UI::MainFunc); }
@@ -119,25 +124,18 @@ void UIMainFunc::QuitCopy() {
     }, nullptr, true);
 }
 
-// Nobody leaves a fight by it: then it is the middle of the ground that he fights on.
 void UIMainFunc::ResetPlayerPos() {
-    auto fight = OpenCity::CityAreaBlockManager::Exists()
-                     ? OpenCity::CityAreaBlockManager::Instance().BattleCtrl.CurBattleArea
-                     : nullptr;
-    bool toCity = GameContext::curScene == SceneType::City && !fight;
-    auto middle = toCity ? platform::Vector3(0)
-                : fight  ? fight->battleGridObj->transform()->position()
-                         : GameContext::NavPlane->transform()->position();
     platform::Ref<UIMainFunc> self = this;
-    UIDialog::Show(toCity ? "是否重置角色位置至城市中心？" : "是否重置角色位置？", [self, middle, toCity] {
-        if (GameContext::hero)
-            GameContext::hero->transform()->SetPosition(Walk::FreePlaceNear(middle).value_or(middle));
-        if (auto city = toCity ? OpenCity::CityAreaBlockManager::CurrentCity() : nullptr) {
+    UIDialog::Show("是否重置角色位置至城市中心？", [self] {
+        self->OnClose();
+        if (!GameContext::hero || !CanResetPlayerPos()) return; // the question may outlast the city
+        constexpr platform::Vector3 Centre(0);
+        GameContext::hero->transform()->SetPosition(Walk::FreePlaceNear(Centre).value_or(Centre));
+        if (auto city = OpenCity::CityAreaBlockManager::CurrentCity()) {
             auto& block = city->AreaBlocks.front(); // he may come from another one
             auto& streets = OpenCity::CityAreaBlockManager::Instance();
             streets.EnterCityGrid(block, streets.GetCurGridPtHeroPosition(block));
         }
-        self->OnClose();
     }, nullptr, true);
 }
 

@@ -26,6 +26,7 @@
 #include "ui/ui_dialog.h"
 #include "ui/ui_main.h"
 #include "ui/ui_main_func.h"
+#include "units/carrier_ctrl.h"
 #include "units/walk.h"
 
 namespace Tessar::OpenCity {
@@ -183,6 +184,36 @@ TEST_F(CitySceneTest, WhoIsStuckOrBelowTheGroundIsPutBackWhereHeCanWalk) {
         EXPECT_LT(platform::Length(at), 3);
         EXPECT_GT(Walk::From(at, 5).places.size(), 50u);
     }
+}
+
+TEST_F(CitySceneTest, TheWayToTheCentreIsOfferedInTheCityAloneAndInNoFight) {
+    auto isOffered = [] {
+        bool shown = UI::Open<UIMainFunc>()->_resetPlayerPosBtn->activeSelf();
+        UI::Close(UI::MainFunc);
+        return shown;
+    };
+    EXPECT_TRUE(isOffered());
+    Carrier::CarrierCtrl::Instance().EquipCarrier(1001, -1);
+    EXPECT_TRUE(isOffered()) << "a tank gets stuck, too";
+    Fight(First().BattleVos->front()->pt);
+    ASSERT_TRUE(city().BattleCtrl.CurBattleArea);
+    EXPECT_FALSE(isOffered());
+
+    TransitionHelper::ToGuideScene(nullptr);
+    ASSERT_TRUE(FramesUntil(20, [] { return GameContext::curScene == SceneType::Guide; }));
+    EXPECT_FALSE(isOffered());
+    TransitionHelper::ToCity();
+    Arrive();
+
+    UI::Open<UIMainFunc>()->ResetPlayerPos();
+    TransitionHelper::ToHall(); // the question stays
+    LoadInto("home");
+    EXPECT_FALSE(isOffered());
+    platform::Vector3 place(4, 0, -5);
+    hero->transform()->SetPosition(place);
+    ASSERT_TRUE(UI::IsOpened(UI::Dialog));
+    UI::Panel<UIDialog>()->OnOK();
+    EXPECT_EQ(hero->transform()->position(), place) << "he has answered too late";
 }
 
 TEST_F(CitySceneTest, EntrancesAreThereAsLongAsSomethingWaitsBehindThem) {
