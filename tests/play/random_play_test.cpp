@@ -49,7 +49,6 @@ bool IsExpected(const std::string& error) {
         "没有缓存，正在即时生成",               // a cutscene that nobody foresaw
         "服务器连接已断开", "服务器通讯异常", "服务器没有应答", // a bad line
         "ChallengeCountNotEnough",              // he began another boss training today
-        "房间副本同步失败",                     // or another stage training
         "同步区域位置失败",                     // he left a new city before the server had heard of it
         "组件升级失败", "丢弃物品失败",          // he asked twice before the first answer came, or has no gold
         "删除邮件失败", "一键删除失败",          // likewise

@@ -24,6 +24,7 @@
 #include "platform/ui/button.h"
 #include "platform/ui/touch_point.h"
 #include "platform/window/window.h"
+#include "services/trial.h"
 #include "tests/play/bad_line.h"
 #include "ui/ui.h"
 #include "ui/ui_dialog.h"
@@ -164,7 +165,9 @@ void RandomPlayer::TravelOnline() {
         }
         return;
     default:
-        if (auto levels = UI::Open<UIDifficultySelect>()) Note("to a dungeon"), levels->OnButtonEnterClick();
+        Trial::Stage.Enter([this] {
+            if (auto levels = UI::Open<UIDifficultySelect>()) Note("to a dungeon"), levels->OnButtonEnterClick();
+        });
     }
 }
 
