@@ -65,13 +65,13 @@ std::optional<std::pair<Vector3, Vector3>> CityMiddleBossBattleGrid::Bounds() co
 
 void CityMiddleBossBattleGrid::EnterBattleGrid() {
     isInBattle = true;
+    owner.CreateBossCollier(areaBlock, pt); // at once, as a roll goes on during the warning
     Boss_Common::Announce(battleGridObj, {this, &CityMiddleBossBattleGrid::BeginFight});
 }
 
 void CityMiddleBossBattleGrid::BeginFight() {
     enterCheckTrigger->SetActive(false);
     Arrival::UseBossView();
-    owner.CreateBossCollier(areaBlock, pt);
     if (auto hero = GameContext::hero; hero && hero->PlayerCarrier) hero->PlayerCarrier->BeginToSearch();
     if (m_Boss) m_Boss->EnterSearchState();
 }

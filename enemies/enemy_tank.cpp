@@ -55,6 +55,7 @@ void EnemyTank::RotateToTarget(Vector3 position, float) {
 // ---- its end
 
 void EnemyTank::OnDeathEnd() {
+    if (!gameObject()->activeInHierarchy()) return Enemy::OnDeathEnd(); // it died before it came, and leaves no wreck
     OnDieAnimShow();
     Physics->StartRoutine(LeaveWreck()); // which ends when the tank is taken away before
 }

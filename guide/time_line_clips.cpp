@@ -82,6 +82,12 @@ void Pause(bool canTouchResume, bool pauseAllGame) {
     manager.PauseHold.Set(pauseAllGame);
 }
 
+void CallScript(int entry) {
+    auto& manager = TimeLineManager::Instance();
+    if (manager.CurTimelineCtrl) manager.CurTimelineCtrl->HasCalledScript = true;
+    manager.InvokeCallBackFunction(entry);
+}
+
 struct HandlePlayerInput : ClipBehaviour {
     HandleInput input;
     explicit HandlePlayerInput(HandleInput input) : input(input) {}
@@ -116,8 +122,7 @@ Behaviour PauseTimeLineAsset::CreateBehaviour() const {
     return std::make_shared<Once>([touch = canTouchResume, all = pauseAllGame] { Pause(touch, all); });
 }
 Behaviour TimelineCallFunAsset::CreateBehaviour() const {
-    return std::make_shared<Once>(
-        [index = callBackFuncId] { TimeLineManager::Instance().InvokeCallBackFunction(index); });
+    return std::make_shared<Once>([entry = callBackFuncId] { CallScript(entry); });
 }
 Behaviour HandlePlayerInputAsset::CreateBehaviour() const { return std::make_shared<HandlePlayerInput>(HandleInput); }
 Behaviour StopTimeLineAsset::CreateBehaviour() const { return std::make_shared<StopTimeLineBehave>(); }

@@ -22,6 +22,7 @@ void TimeLineCtrl::SetTimeLineCamera() {
 void TimeLineCtrl::PlayTimeLine() {
     SetTimeLineCamera(); // another scene may have brought another camera
     _updateTimer = 0;
+    HasCalledScript = false;
     Director->time = 0;
     Director->Play();
 }

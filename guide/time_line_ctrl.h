@@ -22,6 +22,7 @@ public:
     platform::Ref<platform::Director> Director;
     std::string cameraTrackOutput;                  // name of the track that moves the game's camera, or empty
     Hold Controls{Holds::controls};                 // while it shows others than the hero, who stands there, too
+    bool HasCalledScript = false;                   // by a clip, in this play: a skip mustn't do it again
 
     void PlayTimeLine();   // from the beginning
     void PauseTimeLine();

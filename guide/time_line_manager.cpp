@@ -143,21 +143,20 @@ void TimeLineManager::Later(std::shared_ptr<Util::Timer>& timer, float seconds, 
 void TimeLineManager::SkipTimeLine() {
     if (!CurTimelineCtrl) return;
     Holds::time.EndAll(); // a hint within it, too
-    float seconds = CurTimelineCtrl->Director->time;
+    bool hasCalledScript = CurTimelineCtrl->HasCalledScript;
     int id = CurTimelineCtrl->Id;
     CutDownTimeLine();
     CutToGame();
-    FollowUp(id, seconds);
+    FollowUp(id, hasCalledScript);
 }
 
 namespace {
 
-void SkipOpening(float seconds) {
-    constexpr float FightBegins = 9.266666666666667f; // seconds into the cutscene, which then has called it itself
+void SkipOpening(bool hasCalledScript) {
     auto& guide = GuideManager::Instance();
     if (auto main = UI::Panel<UIMain>()) main->ShowAllProps();
     guide.SetFinishStep(GuideStep::Skill);
-    if (seconds < FightBegins) TimeLineManager::Instance().InvokeCallBackFunction(1000);
+    if (!hasCalledScript) TimeLineManager::Instance().InvokeCallBackFunction(1000);
     guide.ShowGuide(GuideStep::Attack);
 }
 
@@ -176,18 +175,18 @@ constexpr SkipRule SkipRules[] = {
 
 } // namespace
 
-void TimeLineManager::FollowUp(int skippedId, float seconds) {
+void TimeLineManager::FollowUp(int skippedId, bool hasCalledScript) {
     constexpr float Moment = 0.1f; // seconds
     constexpr int Opening = 1001;
     if (skippedId == Opening)
-        return Later(_followUp, Moment, [seconds] {
-            SkipOpening(seconds);
+        return Later(_followUp, Moment, [hasCalledScript] {
+            SkipOpening(hasCalledScript);
             CutToGame();
         });
     auto rule = std::ranges::find(SkipRules, skippedId, &SkipRule::id);
     if (rule == std::end(SkipRules)) return;
-    auto goOn = [rule = *rule] {
-        TimeLineManager::Instance().InvokeCallBackFunction(rule.entry);
+    auto goOn = [rule = *rule, hasCalledScript] {
+        if (!hasCalledScript) TimeLineManager::Instance().InvokeCallBackFunction(rule.entry);
         if (rule.listen) LetHeroListenAnew();
         CutToGame();
     };

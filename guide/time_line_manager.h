@@ -67,7 +67,7 @@ private:
     void InitTimeLineCallBack();
     std::shared_ptr<TimeLineCtrl> MakeTimeLine(int id);
     void DropCallBack() { playTimelineCallBack = nullptr; }
-    void FollowUp(int skippedId, float seconds); // what takes the place of the skipped cutscene's end
+    void FollowUp(int skippedId, bool hasCalledScript); // what takes the place of the skipped cutscene's end
     void Later(std::shared_ptr<Util::Timer>& timer, float seconds, platform::Action action);
 
     std::shared_ptr<Util::Timer> _skipPanel; // brings the skip button

@@ -179,7 +179,7 @@ private:
     float followTurnTime = 0;       // seconds until he turns with his movement again,
     bool needReserveTurn = false;   // when that is due
     bool _enableInput = false;      // as far as he himself is concerned
-    bool _shootsOn = false;         // an attack was held when he had to wait; it goes on unless the key is let go
+    bool _shootsOn = false;         // the attack key went or was down while he waited; he fires unless it is let go
     bool _releaseKept = false;      // the attack key came up in the same sample in which it went down
     float ComboTimer = 0;           // seconds since the last attack that can go on
     float _hpRecoverTime = 0, _epRecoverTime = 0;

@@ -122,6 +122,7 @@ void Player::CheckAttackCommand() {
         if (up) FSM->SetTrigger(PlayerFSMParam::CommandUp, true);
     } else if (auto main = Screen(); key.down && !(main && main->attackKeyIsTaken)) {
         FSM->SetTrigger(PlayerFSMParam::CommandDown, true);
+        _shootsOn = Holds::controls.Any();
         _releaseKept = up; // a quick tap: the command begins first, and ends in the next frame
     } else if (up) {
         FSM->SetTrigger(PlayerFSMParam::CommandDown, false); // nothing came of that press

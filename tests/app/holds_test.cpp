@@ -203,5 +203,23 @@ TEST_F(HoldsTest, AHeldShotGoesOnAfterAHint) {
     EXPECT_FALSE(Is(PlayerState::CommandAttack));
 }
 
+TEST_F(HoldsTest, AKeyPressedDuringTheWarningOfABossFiresIfItIsStillDown) {
+    for (bool keptDown : {false, true}) {
+        SCOPED_TRACE(keptDown);
+        bool fights = false;
+        Boss_Common::Announce(nullptr, [&] { fights = true; });
+        Seconds(1);
+        Key(KeySpace, true);
+        Seconds(1);
+        EXPECT_FALSE(Is(PlayerState::CommandAttack));
+        if (!keptDown) Key(KeySpace, false);
+        ASSERT_TRUE(FramesUntil(2, [&] { return fights; }));
+        EXPECT_EQ(FramesUntil(0.2f, [&] { return Is(PlayerState::CommandAttack); }), keptDown);
+    }
+    Key(KeySpace, false);
+    Seconds(0.2f);
+    EXPECT_FALSE(Is(PlayerState::CommandAttack));
+}
+
 } // namespace
 } // namespace Tessar

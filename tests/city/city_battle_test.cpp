@@ -13,6 +13,7 @@
 #include "tests/city/in_the_city.h"
 #include "ui/ui.h"
 #include "ui/ui_main.h"
+#include "units/walk.h"
 
 namespace Tessar::OpenCity {
 namespace {
@@ -222,6 +223,22 @@ TEST_F(CityBattleTest, ABossWaitsOnHisGroundAndIsFoughtThereOnce) {
     EXPECT_EQ(First().gridVos->Find(pt)->bossId, 0);
     city().GenInitialAreaBlockEntity();
     EXPECT_FALSE(EnemyManager::Instance().GetEnemyById(id));
+}
+
+// A roll goes on while he has to wait.
+TEST_F(CityBattleTest, WhoRollsAcrossACornerOfTheGroundStaysWithItsBoss) {
+    constexpr float Barrier = 14.2f; // units from the middle to its inner side
+    auto ground = city().GetCityGrid(First(), BossCell())->transform()->position();
+    Put(ground + platform::Vector3(13.8f, 0, -11.4f));
+    ASSERT_FALSE(battles().CurBattleArea);
+    Hands hands;
+    hands.Hold({Hands::KeyA, Hands::KeyS, Hands::KeyE});
+    ASSERT_TRUE(FramesUntil(1, [&] { return bool(battles().CurBattleArea); }));
+    hands.Hold({});
+    ASSERT_TRUE(hero->IsRolling);
+    ASSERT_TRUE(FramesUntil(4, [&] { return hero->EnableInput(); }));
+    float reach = ground.z - hero->transform()->position().z + Walk::HeroRadius;
+    EXPECT_NEAR(reach, Barrier, 0.1f) << "the barrier ends his roll";
 }
 
 TEST_F(CityBattleTest, WhoFallsTogetherWithABossHasBeatenHim) {

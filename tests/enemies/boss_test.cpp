@@ -281,6 +281,18 @@ TEST_F(BossTest, ATankAimsWithItsTurretAndLeavesAWreck) {
     EXPECT_TRUE(tank->transform()->Find(tank->GetEnemyData()->rotateObjPath)) << "the turret is back in its place";
 }
 
+TEST_F(BossTest, ATankThatDiesBeforeItIsSeenLeavesWithoutAWreck) {
+    for (int id : {2061, 2062}) {
+        SCOPED_TRACE(id);
+        auto tank = Spawn<EnemyTank>(id);
+        Strike(*tank, 99999);
+        auto wreck = tank->transform()->Find("TankDieObj")->gameObject();
+        EXPECT_TRUE(FramesUntil(6, [&] { return !tank->bIsActive || wreck->activeSelf(); }));
+        EXPECT_FALSE(wreck->activeSelf());
+        EXPECT_FALSE(tank->bIsActive) << "its ambush would never end";
+    }
+}
+
 struct TankBattle : BossTest {
     void SetUp() override {
         BossTest::SetUp();

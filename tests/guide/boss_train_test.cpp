@@ -82,6 +82,27 @@ TEST_F(BossTrainTest, TheHeroFightsHisWayFromDoorToDoor) {
     EXPECT_TRUE(DoorWorks(2));
 }
 
+TEST_F(BossTrainTest, NobodyPassesARewardAlongTheWalls) {
+    BossTrainHelper::Begin(1);
+    Arrive();
+    for (auto [index, side, key] : {std::tuple(2, -1.0f, Hands::KeyA), {6, 1.0f, Hands::KeyD}}) {
+        SCOPED_TRACE(index);
+        auto middle = Room(index).transform()->position();
+        hero->transform()->SetPosition(middle + platform::Vector3(6.4f * side, 0, -6.4f)); // a corner beside the door
+        Stats().ep = 0;
+        Hands hands;
+        hands.Hold({key});
+        Seconds(0.3f);
+        ASSERT_NE(Scene().curRoom, &Room(index));
+        hands.Hold({key, Hands::KeyW});
+        ASSERT_TRUE(FramesUntil(5, [&] { return hero->transform()->position().z > middle.z; }));
+        hands.Hold({});
+        EXPECT_EQ(Scene().curRoom, &Room(index));
+        EXPECT_GE(Stats().ep, 100);
+        Seconds(0.2f);
+    }
+}
+
 TEST_F(BossTrainTest, OfTwoBossesTheSecondOpensTheDoorAndEachLeavesEnergy) {
     BossTrainHelper::Begin(4);
     Arrive();

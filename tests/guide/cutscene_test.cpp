@@ -128,6 +128,27 @@ TEST_F(CutsceneTest, TheSkipButtonComesSoonAndGoesWithTheCutscene) {
     EXPECT_FALSE(UI::IsOpened(UI::UITimeLine)) << "a button that skips nothing";
 }
 
+// Else a second boss comes, whom nobody can hurt.
+TEST_F(CutsceneTest, WhatAClipCallsRunsOnceWheneverTheSkipComes) {
+    for (auto [id, entry] : {std::pair(1001, 1000), {1013, 9000}, {1021, 8001}})
+        for (bool afterTheClip : {true, false}) { // the second play knows nothing of the first
+            SCOPED_TRACE(fmt::format("{}, after the clip: {}", id, afterTheClip));
+            int called = 0;
+            FollowWith(entry, called);
+            Play(id);
+            Seconds(0.4f);
+            auto cutscene = Cutscenes().CurTimelineCtrl;
+            while (afterTheClip && !called && Cutscenes().CurTimelineCtrl) {
+                if (cutscene->Director->IsPaused()) cutscene->ResumeTimeLine();
+                Frame();
+            }
+            ASSERT_TRUE(Cutscenes().CurTimelineCtrl) << "nothing is left to skip";
+            Skip();
+            Seconds(0.3f);
+            EXPECT_EQ(called, 1);
+        }
+}
+
 // What follows puts him somewhere, and a hint may stop time right there.
 TEST_F(CutsceneTest, WhoSkipsSeesTheHeroAtOnceInFramesOfAnyLength) {
     Hold hint{Holds::time};
