@@ -8,6 +8,7 @@
 #include "app/scene_main.h"
 #include "app/transition_helper.h"
 #include "city/city_area_block_manager.h"
+#include "city/city_ctrl.h"
 #include "combat/damage.h"
 #include "dungeon/dungeon.h"
 #include "dungeon/dungeon_helper.h"
@@ -149,8 +150,10 @@ void RandomPlayer::TravelOnline() {
     switch (Below(7)) {
     case 0: return Note("home by drill"), TransitionHelper::ToHallByDrill();
     case 1:
-        GameContext::worldDifficulty = std::max(GameContext::worldDifficulty, 1); // which the server learns with the city
-        return Note("to a city"), tell(Proto::SceneTypePo::City), TransitionHelper::ToNewCity(1 + Below(3));
+        Note("to a city"), tell(Proto::SceneTypePo::City), TransitionHelper::ToNewCity(1 + Below(3));
+        if (GameContext::worldDifficulty > 0) return;
+        GameContext::worldDifficulty = 1; // which opens the trials. The server learns it now, as he may never arrive
+        return OpenCity::CityCtrl::Instance().TosUpdateCity();
     case 2: return Note("to a boss"), tell(Proto::SceneTypePo::Boss), TransitionHelper::ToBossScene(7301);
     case 3: return Note("to the boss training"), BossTrainHelper::Begin(1 + Below(1 + GameContext::bossTrainData->maxCompleteDifficulty));
     case 4:
@@ -165,6 +168,7 @@ void RandomPlayer::TravelOnline() {
         }
         return;
     default:
+        if (!IsFree()) return; // no door is open to him on his way, when the last entry isn't counted yet
         Trial::Stage.Enter([this] {
             if (auto levels = UI::Open<UIDifficultySelect>()) Note("to a dungeon"), levels->OnButtonEnterClick();
         });
