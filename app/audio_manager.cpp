@@ -110,13 +110,19 @@ int AudioManager::PlaySE(int id, bool isLoop) {
     if (!clip) clip = resources.SyncLoad<platform::AudioClip>(path + ".wav");
     if (!clip) return -1;
 
-    auto chosen = std::ranges::find_if(_seList, [](auto& source) { return !source->IsPlaying(); });
+    // Many at once, such as coins, would be no more than louder, and cut off what else is heard.
+    auto chosen = std::ranges::find_if(_seList, [&](auto& source) {
+        return source->IsPlaying() && source->Time() == 0 && !source->loop && source->clip.get() == clip;
+    });
+    if (chosen != _seList.end() && !isLoop) return static_cast<int>(chosen - _seList.begin());
+
+    chosen = std::ranges::find_if(_seList, [](auto& source) { return !source->IsPlaying(); });
     if (chosen == _seList.end()) chosen = std::ranges::find_if(_seList, [](auto& source) { return !source->loop; });
     if (chosen == _seList.end()) chosen = _seList.begin();
     auto& source = **chosen;
     source.Stop();
     source.clip = clip;
-    source.loop = isLoop;
+    source.loop = source.silentInPause = isLoop; // a flame waits with the game, a shot dies away
     source.Play();
     return static_cast<int>(chosen - _seList.begin());
 }

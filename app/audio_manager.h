@@ -31,7 +31,8 @@ public:
     void StopBGM();
     int GetCurBGMIndex() const; // number of the music that plays, -1 for none
 
-    // Answers the index of the effect source that plays it, for stopping it later; -1 when nothing sounds.
+    // Answers the index of the effect source that plays it, for stopping it later; -1 when nothing sounds. What began in
+    // this very frame doesn't begin again, unless it is to loop.
     int PlaySE(int id, bool isLoop);
     void PlayHeroSE(int AudioConfigPlayer::*clip); // one of the hero's sounds, such as &AudioConfigPlayer::RollClip
     void StopSEByIndex(int index);

@@ -80,6 +80,12 @@ static int Play(int argc, char** argv) {
         std::cerr << "--window needs a width and a height in pixels\n";
         return 2;
     }
+    auto changes = nlohmann::ordered_json::object();
+    if (!config.empty()) changes = nlohmann::ordered_json::parse(config, nullptr, false);
+    if (!changes.is_object()) {
+        std::cerr << "--config needs JSON such as '{\"initGold\": 500}'\n";
+        return 2;
+    }
     try {
         Tessar::AssetBundleLoader::Instance().CheckAll();
     } catch (const std::exception& e) {
@@ -99,7 +105,6 @@ static int Play(int argc, char** argv) {
         UIStart::Notice = accounts->TakeNotice();
     }
     if (online || !trial) {
-        auto changes = config.empty() ? nlohmann::ordered_json::object() : nlohmann::ordered_json::parse(config);
         changes["testMode"] = false;
         changes["networkMode"] = true;
         if (!changes.contains("needGuide")) changes["needGuide"] = true; // who is new is shown how to play

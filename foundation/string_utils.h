@@ -39,8 +39,8 @@ private:
     static void Append(std::string& sb, char character) { sb += character; }
     static void Append(std::string& sb, platform::Vector2 vector);
     static void Append(std::string& sb, const Hash& hash);
-    template <class T> requires(std::integral<T> || std::floating_point<T>)
-    static void Append(std::string& sb, T number) {
+    static void Append(std::string& sb, float number) { sb += FloatText(number); }
+    static void Append(std::string& sb, std::integral auto number) {
         char digits[32];
         sb.append(digits, std::to_chars(digits, std::end(digits), number).ptr);
     }

@@ -4,6 +4,7 @@
 
 #include "app/data/general.h"
 #include "app/game_context.h"
+#include "foundation/ticks.h"
 #include "net/net_proxy.h"
 #include "net/proto/shop_generated.h"
 #include "net/server_time.h"
@@ -87,9 +88,10 @@ void HallAdsTrigger::SetShowAdsCdInfo(int left) {
 void HallAdsTrigger::OnFrame() {
     if (!needCountCDTime) return;
     adsCountTimer += platform::time::UnscaledDelta();
-    if (adsCountTimer <= 1) return;
-    adsCountTimer = 0;
-    if (--adsCoolLeftTime <= 0) {
+    int seconds = TakeTicks(adsCountTimer, 1);
+    if (!seconds) return;
+    adsCoolLeftTime -= seconds;
+    if (adsCoolLeftTime <= 0) {
         adsCoolLeftTime = 0;
         needCountCDTime = false;
         AdsCtrl::Instance().TosDailyAwardData();

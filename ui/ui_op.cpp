@@ -7,6 +7,7 @@
 #include "app/game.h"
 #include "app/game_context.h"
 #include "foundation/game_const.h"
+#include "foundation/ticks.h"
 #include "platform/core/time.h"
 #include "platform/prefs/prefs.h"
 #include "platform/tween/tween.h"
@@ -90,9 +91,7 @@ void UIOP::Skip() {
 void UIOP::OnFrame() {
     if (_typed >= _story.size()) return;
     _charTimer += platform::time::Delta();
-    if (_charTimer <= _charInterval) return;
-    _charTimer = 0;
-    Type();
+    for (int letters = TakeTicks(_charTimer, _charInterval); letters > 0 && _typed < _story.size(); --letters) Type();
 }
 
 void UIOP::Type() {

@@ -322,7 +322,8 @@ void Player::PlayRunClip() {
 
 void Player::BreakOff() {
     auto* body = FSM->GetFSM(0);
-    if (!IsAlive()) body->ChangeState(PlayerState::DIE); // the blow may have fallen in this very frame
+    if (!IsAlive() && !body->IsInState(PlayerState::DIE))
+        body->ChangeState(PlayerState::DIE); // the blow has fallen in this very frame
     body->ChangeState(PlayerState::IDLE);
     FSM->SetTrigger(PlayerFSMParam::Die, false);
     ForgetCommands();

@@ -114,15 +114,13 @@ void PetCrystal::CrystalUpdate() {
     auto& config = *petCrystalConfig;
     if (curCrystalNum < config.maxCrystalNum) {
         createCrystalTime += platform::time::Delta();
-        if (createCrystalTime >= config.createCrystalInterval) {
-            createCrystalTime = 0;
-            ++curCrystalNum;
+        if (int grown = TakeTicks(createCrystalTime, config.createCrystalInterval)) {
+            curCrystalNum = std::min(curCrystalNum + grown, config.maxCrystalNum);
             m_CrystalHead->SetCrystalNum(static_cast<float>(curCrystalNum) / static_cast<float>(config.maxCrystalNum));
         }
     }
     dropCrystalTime += platform::time::Delta();
-    if (dropCrystalTime < config.dropCrystalInterval) return;
-    dropCrystalTime = 0;
+    if (!TakeTicks(dropCrystalTime, config.dropCrystalInterval)) return;
     StartAttackAnim();
     DropEnergy(5);
 }

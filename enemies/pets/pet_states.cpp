@@ -12,6 +12,7 @@
 #include "foundation/debugger.h"
 #include "foundation/game_const.h"
 #include "foundation/random_mananger.h"
+#include "foundation/ticks.h"
 #include "platform/core/random.h"
 #include "platform/core/time.h"
 #include "units/player.h"
@@ -195,10 +196,9 @@ void Recover::OnEnter() {
 void Recover::OnUpdate() {
     PetState::OnUpdate();
     recoverTimer += platform::time::Delta();
-    if (recoverTimer < Owner->PetConfig->hpRecoverInterval) return;
-    recoverTimer = 0;
+    int ticks = TakeTicks(recoverTimer, Owner->PetConfig->hpRecoverInterval);
     auto& stats = Owner->propertyMgr->UnitProperty;
-    if (stats.hp < stats.hpMax) ++stats.hp;
+    if (stats.hp < stats.hpMax) stats.hp = std::min(stats.hp + ticks, stats.hpMax);
 }
 
 void Recover::OnExit() {

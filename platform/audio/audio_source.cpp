@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "platform/audio/mix.h"
+#include "platform/core/time.h"
 
 namespace platform {
 namespace {
@@ -10,6 +11,7 @@ namespace {
 std::vector<Ref<AudioSource>> sounding; // in order of their start
 
 float Gain(const AudioSource& source) {
+    if (source.silentInPause && time::Scale() == 0) return 0;
     float decibels = source.output.mixer ? source.output.mixer->Volume(source.output.volume) : 0;
     return source.volume * std::pow(10.0f, decibels / 20);
 }

@@ -13,6 +13,7 @@ public:
     bool loop = false;
     float volume = 1; // 0 to 1
     bool playAtOnce = false; // whenever it appears
+    bool silentInPause = false; // not heard while game time stands still, such as motors
     AudioGroup output;
 
     void Play(); // from the beginning; nothing without a clip
@@ -23,7 +24,7 @@ public:
     void OnEnable() override;
     void OnDisable() override { Stop(); }
 
-    FIELDS_OF(AudioSource, Component, clip, loop, volume, playAtOnce, output)
+    FIELDS_OF(AudioSource, Component, clip, loop, volume, playAtOnce, silentInPause, output)
 
 private:
     friend struct AudioSources;

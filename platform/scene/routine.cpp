@@ -25,7 +25,9 @@ RoutineId lastId = 0;
 } // namespace
 
 std::suspend_always Routine::promise_type::await_transform(Seconds wait) {
-    wakeTime = time::Exact() + wait.seconds;
+    // What is left of this frame after the last wait counts towards this one, so that long frames lose nothing.
+    bool dueInThisFrame = wakeTime > time::Exact() - time::Delta();
+    wakeTime = (dueInThisFrame ? wakeTime : time::Exact()) + wait.seconds;
     return {};
 }
 std::suspend_always Routine::promise_type::await_transform(NextFrame) {

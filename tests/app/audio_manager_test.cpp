@@ -5,14 +5,17 @@
 #include "app/asset_bundle_loader.h"
 #include "app/audio_manager.h"
 #include "app/game_context.h"
+#include "platform/audio/audio.h"
+#include "platform/prefs/paths.h"
 #include "services/setting_vo.h"
+#include "tests/support/heard.h"
 #include "tests/support/log_capture.h"
 #include "tests/support/world.h"
 
 namespace Tessar {
 namespace {
 
-constexpr int Music = 1002, OtherMusic = 1003, Shot = 6001, Fire = 6009;
+constexpr int Music = 1002, OtherMusic = 1003, Shot = 6001, Fire = 6009, Coin = 6401;
 
 struct AudioConfigTest : testing::Test {
     World world;
@@ -65,9 +68,42 @@ TEST_F(AudioManagerTest, AFullPoolCutsAShotBeforeALoop) {
     audio.StopSEByIndex(last);
     audio.StopSEByIndex(last + 1);
     EXPECT_EQ(audio.GetSEAudioClip(last + 1), nullptr);
+    world.Frame();
     EXPECT_EQ(audio.PlaySE(Shot, false), last);
     audio.ResetAudioManager();
     EXPECT_EQ(audio.PlaySE(Shot, false), 0);
+}
+
+TEST_F(AudioManagerTest, ManyCoinsInOneFrameSoundOnce) {
+    auto& audio = AudioManager::Instance();
+    int first = audio.PlaySE(Coin, false);
+    for (int i = 0; i < 20; ++i) EXPECT_EQ(audio.PlaySE(Coin, false), first);
+    EXPECT_NE(audio.PlaySE(Shot, false), first);
+    EXPECT_NE(audio.PlaySE(Fire, true), audio.PlaySE(Fire, true)) << "each flame is stopped by itself";
+    world.Frame();
+    EXPECT_NE(audio.PlaySE(Coin, false), first);
+}
+
+TEST_F(AudioManagerTest, FlamesAreSilentInAPause) {
+    auto wav = platform::paths::PersistentData() / "heard.wav";
+    ASSERT_TRUE(platform::audio::Record(wav));
+    auto& audio = AudioManager::Instance();
+    auto halfASecond = [&](float scale) {
+        platform::time::SetScale(scale);
+        world.Frames(25);
+    };
+    audio.PlaySE(Fire, true);
+    halfASecond(1);
+    halfASecond(0);
+    audio.PlaySE(Coin, false);
+    halfASecond(0);
+    halfASecond(1);
+    platform::audio::Reset();
+    auto heard = [&](double from) { return platform::Strength(wav, from + 0.05, from + 0.45) > 10; };
+    EXPECT_TRUE(heard(0));
+    EXPECT_FALSE(heard(0.5));
+    EXPECT_TRUE(heard(1)) << "what is heard only once goes on";
+    EXPECT_TRUE(heard(1.5));
 }
 
 TEST_F(AudioManagerTest, SettingsTurnTheVolumes) {

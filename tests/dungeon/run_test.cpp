@@ -1,5 +1,8 @@
 // A whole run with the game's own content: through all rooms of its layers, past the boss, and home.
 
+#include <set>
+
+#include "app/audio_manager.h"
 #include "app/game.h"
 #include "app/scene_main.h"
 #include "combat/damage.h"
@@ -33,11 +36,14 @@ class Champion {
 public:
     explicit Champion(platform::Engine& engine) : engine_(engine) {}
 
+    std::set<int> music; // that he has heard
+
     // Until there is nothing more to do, or too much time has passed. The rooms as he saw them, by their index.
     std::vector<int> Cross() {
         std::vector<int> seen;
         for (int frame = 0; frame < 30 * 300 && GameContext::curScene != SceneType::Hall; ++frame) {
             engine_.Frame(1 / 30.0f);
+            if (AudioManager::Exist()) music.insert(AudioManager::Instance().GetCurBGMIndex());
             auto& dungeon = SceneMain::Instance().Dungeon;
             auto room = dungeon ? dungeon->CurrentRoom : nullptr;
             if (!room || !GameContext::hero) continue;
@@ -128,8 +134,10 @@ TEST_F(RunTest, ArrowsPointAtTheLastFiveEnemies) {
 
 TEST_F(RunTest, FromTheFirstRoomPastTheBossAndHome) {
     Start(R"({"playGameRoomId": [2, 3], "Difficulty": 1, "startEnemyId": 0})");
-    auto seen = Champion(game->engine()).Cross();
+    Champion champion(game->engine());
+    auto seen = champion.Cross();
     EXPECT_EQ(GameContext::curScene, SceneType::Hall) << testing::PrintToString(seen);
+    EXPECT_TRUE(champion.music.contains(AudioManager::Instance().BGMConfig->BossRoomId)) << "the boss has his own";
     EXPECT_TRUE(std::ranges::is_sorted(seen));
     EXPECT_GE(seen.back(), 100);
 }

@@ -14,6 +14,7 @@ namespace {
 TEST(StringUtils, JoinsPartsOfAllKinds) {
     EXPECT_EQ(StringUtils::Concat("GETGIFT", '_', 42), "GETGIFT_42");
     EXPECT_EQ(StringUtils::Concat(std::string("a"), -5'000'000'000, 1.5f, "", 2.0f), "a-50000000001.52");
+    EXPECT_EQ(StringUtils::Concat(100'000.0f, '|', 1e-6f), "100000|0.000001");
     EXPECT_EQ(StringUtils::Concat("x", platform::Vector2(1, -0.5f)), "x{1,-0.5}");
     EXPECT_EQ(StringUtils::Concat(StringUtils::Hash{0, 0xAB}), "00ab" + std::string(28, '0'));
     std::string& sb = StringUtils::Begin();

@@ -1,10 +1,10 @@
-#include <fstream>
 #include <gmock/gmock.h>
 
 #include "platform/audio/audio.h"
 #include "platform/audio/audio_source.h"
 #include "platform/prefs/paths.h"
 #include "platform/scene/object.h"
+#include "tests/support/heard.h"
 #include "tests/support/log_capture.h"
 #include "tests/support/world.h"
 
@@ -75,20 +75,6 @@ TEST_F(AudioTest, ARecipeWithAFaultNamesIt) {
     LogCapture log;
     EXPECT_FALSE(assets::Load<AudioClip>("Assets/Res/bad.mp3"));
     EXPECT_TRUE(log.HasError("bad.mp3 at tracks/0: \"H4\" is no note"));
-}
-
-// Mean strength of what a recording holds between two moments.
-double Strength(const std::filesystem::path& wav, double from, double to) {
-    std::ifstream file(wav, std::ios::binary);
-    file.seekg(44 + static_cast<int>(from * Samples::Rate) * 4);
-    double sum = 0;
-    int count = static_cast<int>((to - from) * Samples::Rate) * 2;
-    for (int i = 0; i < count; ++i) {
-        int16_t value = 0;
-        file.read(reinterpret_cast<char*>(&value), sizeof value);
-        sum += double(value) * value;
-    }
-    return std::sqrt(sum / count);
 }
 
 TEST_F(AudioTest, WhatIsHeardFollowsTheMixerAndStaysWithinBounds) {

@@ -242,6 +242,17 @@ TEST_F(SceneTest, RoutinesWaitAndEndWithTheirObject) {
     world.Frame();
 }
 
+TEST_F(SceneTest, WaitsInARowLoseNothingByLongFrames) {
+    auto walker = SceneObject::Create("w")->AddComponent<Walker>();
+    walker->StartRoutine(walker->Walk(99, 0.05f));
+    world.Frames(30, 1 / 30.0f);
+    EXPECT_NEAR(static_cast<double>(walker->steps.size()), 1 + 1 / 0.05, 1);
+    walker->steps.clear();
+    world.Frame(1);
+    world.Frames(5, 0.01f);
+    EXPECT_LE(walker->steps.size(), 3u) << "a halt isn't made up for";
+}
+
 struct Restless : Component {
     struct Local { // does something when its routine is released
         std::function<void()> act;

@@ -1,6 +1,7 @@
 #include "tests/support/run.h"
 #include "ui/ui_relive.h"
 
+#include "app/audio_manager.h"
 #include "app/scene_main.h"
 #include "city/city_area_block_manager.h"
 #include "city/city_vo.h"
@@ -188,7 +189,13 @@ TEST_F(ReliveTest, WhoLosesHisLastHealthInAVehicleFallsBesideIt) {
 TEST_F(ReliveTest, WhoGivesUpGoesHome) {
     Die();
     Click(panel->_closeBtn);
-    Seconds(8);
+    auto& audio = AudioManager::Instance();
+    auto sources = audio.gameObject()->GetComponentsInChildren<platform::AudioSource>();
+    auto cry = std::to_string(audio.GetAudioCfg<AudioConfigPlayer>(AudioType::PlayerCfg)->DieClip);
+    auto cries = [&] {
+        return std::ranges::any_of(sources, [&](auto& one) { return one->IsPlaying() && one->clip->name() == cry; });
+    };
+    EXPECT_FALSE(FramesUntil(8, cries)) << "he did so when he fell";
     EXPECT_EQ(GameContext::curScene, SceneType::Hall);
     ExpectAlive();
 }
