@@ -15,7 +15,7 @@ namespace Tessar {
 
 using platform::Vector3;
 
-void Arrival::FreeControls() {
+void Arrival::BeginAfresh() {
     With<UIMain>([](auto& main) { main.EnableTouchMask(false); });
     InputCtrl::Instance().FixDirection = false;
     UI::ClosePages();

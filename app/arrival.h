@@ -19,8 +19,8 @@ struct Arrival {
     static void AtGuideScene();
     // TransitionHelper::CheckToBattle, in dungeon/arrival.cpp, is that of the dungeon.
 
-    // In every loaded scene, before any of them: nothing that held the controls in the scene before does so any longer.
-    static void FreeControls();
+    // In every loaded scene, before any of them: no page is open, time runs, and nothing holds the controls any longer.
+    static void BeginAfresh();
 
     static void OpenPanels(std::initializer_list<const char*> names);
     static void UpdateQuitButton();

@@ -163,7 +163,7 @@ void Game::OnFrame() {
 void Game::OnSceneLoaded(platform::Scene& scene) {
     if (scene.name() == "loading") return;
     SceneMain::Instance().OnSceneLoaded();
-    Arrival::FreeControls();
+    Arrival::BeginAfresh();
     platform::prefs::Flush(); // whatever ends the game, no more than a scene's changes are lost
     if (SceneLoadedAction) SceneLoadedAction();
 }

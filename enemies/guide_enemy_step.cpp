@@ -24,7 +24,7 @@ namespace {
 GuideManager& Guide() { return GuideManager::Instance(); }
 GuideCityScene& Stage() { return *SceneMain::Instance().GuideCityScene; }
 
-// The battle is over: one way closes or opens, and the next trigger waits.
+// The battle is over. A way opens and the next trigger waits, where they have a number.
 void Won(GuideStep step, int openedWall, int trigger) {
     Guide().SetGuideState(step);
     Guide().CurBattleGuid = GuideStep::None;

@@ -2,6 +2,7 @@
 
 #include "app/arrival.h"
 
+#include "app/audio_manager.h"
 #include "app/game.h"
 #include "app/game_context.h"
 #include "app/scene_main.h"
@@ -55,6 +56,8 @@ void Arrival::AtBossTrain() {
         training->SetGameObject(platform::scenes::Current().GetRootObject("BossPlay"));
         training->Init();
     }
+    auto& audio = AudioManager::Instance();
+    audio.PlayBGM(audio.BGMConfig->BossRoomId); // throughout: nobody is announced
     NavHelper::ToBoss();
     PutHiddenHero(training->curRoom->GetHeroBornPosition());
     OpenBlackMask(&ShowHero);

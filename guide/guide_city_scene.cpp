@@ -134,14 +134,6 @@ void PlayCutscene(int id, bool hideHero) {
     TimeLineManager::Instance().PlayTimeLine(id, true, hideHero, nullptr, true, TimeLineAudioCtrl::Stop);
 }
 
-void BuildSecondStage() {
-    auto& guide = GuideManager::Instance();
-    guide.TosChangeNoviceStep(2);
-    guide.GuideSceneIndex = 2;
-    SceneMain::Instance().CreateGuideScene(&GuideManager::BeginSecondStage, false, false,
-                                           GuideManager::SecondStageEnemies, GuideManager::SecondStageCutscenes);
-}
-
 } // namespace
 
 void GuideCityScene::OnEnemyEntranceEnter(int index) {
@@ -155,7 +147,8 @@ void GuideCityScene::OnEnemyEntranceEnter(int index) {
         SetAirWall(3);
         PlayCutscene(1003, false);
     } else if (guide.GuideSceneIndex == 1) {
-        BuildSecondStage();
+        guide.TosChangeNoviceStep(2);
+        GuideManager::BuildStage(2);
     } else if (open(GuideStep::DefendEenmyEx1)) {
         Fight(GuideStep::DefendEenmyEx1, GetEnemyPoints(2), 2049, EnemyBorthType::JumpToPoint);
     } else if (open(GuideStep::DefendEenmy5)) {

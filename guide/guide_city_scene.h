@@ -25,7 +25,7 @@ public:
     void SetAirWall(int index);        // closes a way
     void CloseAirWall(int index);      // opens it again
     void SetEnemyTrigger(int index);   // from now on it waits for the hero, once
-    void CloseEnemyTrigger(int index);
+    void CloseEnemyTrigger(int index); // nothing calls it yet
     std::vector<platform::Ref<platform::Transform>> GetEnemyPoints(int index) const; // of a group, its own place first
 
     void OpenCopyPoint(int index, platform::Action clickPointAction); // the way into a dungeon

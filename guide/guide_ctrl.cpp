@@ -37,7 +37,8 @@ void GuideCtrl::StartGuide() {
     auto target = Target();
     PointAt(target);
     ListenToClicks(target);
-    panel->PlayHand(guideAnimIndex);
+    auto place = dragTo.empty() ? nullptr : UI::Get(GuidePropInfo.propPanel)->transform()->Find(dragTo);
+    panel->PlayHand(guideAnimIndex, target ? target->transform() : nullptr, place);
 
     _time.Set(NeedPause);
     canHandle = false;

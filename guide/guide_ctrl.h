@@ -26,7 +26,7 @@ struct GuidePropInfo {
 
     std::string propPanel;                 // empty for a thing in the world
     std::vector<std::string> propPathList; // below the panel
-    int GuideItemIndex = 0;                // which of the recorded ones is the target
+    int GuideItemIndex = 0;                // which of the recorded ones is the target: so far the first
     std::vector<std::pair<platform::Ref<platform::SceneObject>, ParentTransArgs>> propsPreParentMap; // where they hung
 
     platform::Ref<platform::SceneObject> worldGuideProp;
@@ -44,6 +44,7 @@ public:
     platform::Action OverrideGuideAction; // what a click does
     Tessar::GuidePropInfo GuidePropInfo{nullptr};
     int guideAnimIndex = -1;     // which movement the hand makes; -1 for none
+    std::string dragTo;          // where it drags the target then, below the same panel
     Tessar::TipTextStyle TipTextStyle = {};
     std::string guideText;
     bool canHandle = false;      // clicks count

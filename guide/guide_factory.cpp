@@ -44,7 +44,8 @@ struct Hint {
     TipTextStyle style;
     int anim;
     void (*click)();
-    const char* keyed = ""; // the text where a keyboard plays, see KeyText; empty: the same
+    const char* keyed = "";  // the text where a keyboard plays, see KeyText; empty: the same
+    const char* dragTo = ""; // the place in the panel to which the hand drags the target
 };
 
 constexpr const char* Main = UI::MAIN;
@@ -70,14 +71,15 @@ const Hint Hints[] = {
      "按{Pack}键打开背包"},
     {GuideStep::ClickWeapon, Pack, "PackBg/EquipGroup/EquipGrid_0", "点击武器打开组件界面", false, false, false, Right, -1, &End},
     {GuideStep::InlayPart1, Pack, "PackBg/ItemGroup/Viewport/Content/ItemGrid_0", "拖动组件至武器镶嵌格中",
-     false, false, false, Right, 1, &End},
+     false, false, false, Right, 1, &End, "", "PackBg/ItemInfoBg/PartInfo/WeaponPartGrid"},
     {GuideStep::InToCopy, nullptr, "", "通过门可以进入室内副本", false, false, true, Object, -1, &EndAndLookBack},
     {GuideStep::OutCopy, nullptr, "", "通过传送装置可传送出副本", false, false, true, Object, -1, &EndAndLookBack},
     {GuideStep::JumpToTank, nullptr, "", "靠近坦克可以驾驶", false, false, true, Object, -1, &EndAndLookBack},
     {GuideStep::OpenCrate, nullptr, "", "打开宝箱获得奖励", false, false, true, Object, -1, &EndAndLookBack},
     {GuideStep::ToOpenWorld, nullptr, "", "通过大门进入开放城市", true, false, true, Object, -1, &EndAndLookBack},
     {GuideStep::PickPet, nullptr, "", "捡取无人机可以辅助战斗", false, false, true, Object, -1, &EndAndLookBack},
-    {GuideStep::EquipPet, Pack, PackCells, "拖动僚机至副武器格中", false, false, false, Right, 2, &End},
+    {GuideStep::EquipPet, Pack, PackCells, "拖动僚机至副武器格中", false, false, false, Right, 2, &End, "",
+     "PackBg/EquipGroup/EquipGrid_1"},
 };
 
 int CellOfPet() { // in the pack; -1 when it isn't there
@@ -100,6 +102,7 @@ platform::Own<GuideCtrl> GuideFactory::CreateGuideCtrl(GuideStep guideStep,
     guide->NeedPause = hint->needPause;
     guide->TipTextStyle = hint->style;
     guide->guideAnimIndex = hint->anim;
+    guide->dragTo = hint->dragTo;
     guide->guideText = *hint->keyed ? KeyText::Choose(hint->text, hint->keyed) : hint->text;
     guide->OverrideGuideAction = hint->click;
     std::string path = hint->path;

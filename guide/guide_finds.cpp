@@ -2,11 +2,14 @@
 
 #include "app/data/data_loader.h"
 #include "app/game.h"
+#include "app/game_context.h"
 #include "app/scene_main.h"
+#include "combat/weapons/weapon_ctrl.h"
 #include "dungeon/drop_manager.h"
 #include "enemies/enemy_manager.h"
 #include "guide/guide_city_scene.h"
 #include "guide/guide_manager.h"
+#include "units/player.h"
 
 namespace Tessar {
 
@@ -38,7 +41,9 @@ void FollowHint(GuideStep step) {
 void GuideToNewWeapon() {
     if (!Game::Instance().config.needGuide) return;
     auto& guide = GuideManager::Instance();
-    if (!guide.GetGuideStepState(GuideStep::ChangeWeapon)) return guide.ShowGuide(GuideStep::ChangeWeapon);
+    auto hero = GameContext::hero;
+    bool canChange = hero && hero->WeaponCtrl->FindEmptyWeaponIndex() < 0; // else nothing could follow the hint
+    if (canChange && !guide.GetGuideStepState(GuideStep::ChangeWeapon)) return guide.ShowGuide(GuideStep::ChangeWeapon);
     auto& city = SceneMain::Instance().GuideCityScene;
     if (guide.GetGuideStepState(GuideStep::ToOpenWorld) || !city || !city->transform()) return;
     auto gate = city->transform()->Find("OpenWorld/FollowPoint");

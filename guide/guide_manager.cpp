@@ -83,6 +83,7 @@ void BeginFirstStage() {
     guide.TosChangeNoviceStep(1);
     SceneMain::Instance().GuideCityScene->SetAirWall(1);
     if (guide.GetGuideStepState(GuideStep::DefendEenmy1)) {
+        GuideManager::PlaceHero({0.5f, 0, 18.5f}, {0, 0, 0});
         if (GameContext::hero) GameContext::hero->ShowPlayer(false);
         return;
     }
@@ -91,28 +92,19 @@ void BeginFirstStage() {
     }, true, Cutscene::Stop);
 }
 
-void BeginFifthStage() {
-    TimeLineManager::Instance().PlayTimeLine(1015, true, true, [] {
-        auto door = SceneMain::Instance().GuideCityScene->transform()->Find("Door");
-        if (door) door->gameObject()->SetActive(false);
-    }, true, Cutscene::Stop);
-}
-
-} // namespace
-
-void GuideManager::BeginSecondStage() {
-    auto meetLeader = [] { PlaceHero({-8.94f, 0, -10.22f}, {0, -62, 0}); };
+void BeginSecondStage() {
+    auto meetLeader = [] { GuideManager::PlaceHero({-8.94f, 0, -10.22f}, {0, -62, 0}); };
     TimeLineManager::Instance().PlayTimeLine(1005, true, true, meetLeader, true, Cutscene::Stop);
 }
 
-void GuideManager::BeginThirdStage() {
+void BeginThirdStage() {
     TimeLineManager::Instance().PlayTimeLine(1011, true, true, nullptr, false, Cutscene::Stop);
-    if (GameContext::game->config.networkMode) Instance().TosCleanWeaponPack();
+    if (GameContext::game->config.networkMode) GuideManager::Instance().TosCleanWeaponPack();
 }
 
-void GuideManager::BeginFourthStage() {
+void BeginFourthStage() {
     UI::RecoverAllUI();
-    PlaceHero({0, 0, 0}, {0, 0, 0});
+    GuideManager::PlaceHero({0, 0, 0}, {0, 0, 0});
     if (auto hero = GameContext::hero) {
         hero->ShowPlayer(false);
         GameContext::game->SetMainCameraTarget(hero->transform());
@@ -120,20 +112,43 @@ void GuideManager::BeginFourthStage() {
     SceneMain::Instance().GuideCityScene->SetEnemyTrigger(1);
 }
 
+void BeginFifthStage() {
+    GuideManager::PlaceHero({0.28f, 0, -0.77f}, {0, -1.92f, 0});
+    TimeLineManager::Instance().PlayTimeLine(1015, true, true, [] {
+        auto door = SceneMain::Instance().GuideCityScene->transform()->Find("Door");
+        if (door) door->gameObject()->SetActive(false);
+    });
+}
+
+// Each places the hero when the ground is there: who holds a walking key would fall before.
+struct Stage {
+    void (*begin)();
+    std::vector<int> enemies, cutscenes; // to have at hand
+    bool actors = false;                 // likewise
+};
+const Stage Stages[] = {
+    {&BeginFirstStage, {2049, 2041}, {1001, 1002, 1003}},
+    {&BeginSecondStage, {9001, 9002, 9003, 9004, 9005, 9006, 2041}, {1005, 1006, 1007, 1008, 1009, 1010, 1020}},
+    {&BeginThirdStage, {}, {1011, 1012}},
+    {&BeginFourthStage, {2041}, {1013, 1014, 1018, 1019}},
+    {&BeginFifthStage, {2021}, {1015, 1016, 1017}, true},
+};
+
+} // namespace
+
+void GuideManager::BuildStage(int stage, bool resumed, platform::Action first) {
+    auto& needs = Stages[stage - 1];
+    Instance().GuideSceneIndex = GetGuideStepInfo(stage).guideSceneIndex;
+    auto begin = [first, begin = needs.begin] {
+        if (first) first();
+        begin();
+    };
+    SceneMain::Instance().CreateGuideScene(begin, resumed, needs.actors, needs.enemies, needs.cutscenes);
+}
+
 GuideManager::GuideManager() {
-    auto build = [](platform::Action begin, bool actors, std::vector<int> enemies, std::vector<int> cutscenes) {
-        SceneMain::Instance().CreateGuideScene(std::move(begin), true, actors, enemies, cutscenes);
-    };
-    guideActionMap = {
-        {10001, [=] { build(&BeginFirstStage, false, {2049, 2041}, {1001, 1002, 1003}); }},
-        {10002, [=] { build(&BeginSecondStage, false, SecondStageEnemies, SecondStageCutscenes); }},
-        {10003, [=] { build(&BeginThirdStage, false, {}, {1011, 1012}); }},
-        {10004, [=] { build(&BeginFourthStage, false, {2041}, {1013, 1014, 1018, 1019}); }},
-        {10005, [=] {
-            GuideManager::PlaceHero({0.28f, 0, -0.77f}, {0, -1.92f, 0});
-            build(&BeginFifthStage, true, {2021}, {1015, 1016, 1017});
-        }},
-    };
+    for (int stage = 1; stage <= static_cast<int>(std::size(Stages)); ++stage)
+        guideActionMap[GetGuideStepInfo(stage).guideActionIndex] = [stage] { BuildStage(stage, true); };
 }
 
 GuideManager::~GuideManager() = default;

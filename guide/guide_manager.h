@@ -48,12 +48,9 @@ public:
     static int StageAfter(GuideStep step); // where a player goes on who has done that much
     void InvokeGuideAction(int index);   // nothing where there is none
     static void PlaceHero(platform::Vector3 position, platform::Vector3 eulerAngles); // on the stage
-    // Once their scenes stand.
-    static void BeginSecondStage();
-    static void BeginThirdStage();
-    static void BeginFourthStage();
-    static inline const std::vector<int> SecondStageEnemies{9001, 9002, 9003, 9004, 9005, 9006, 2041},
-        SecondStageCutscenes{1005, 1006, 1007, 1008, 1009, 1010, 1020};
+    // Builds a stage's place behind the mask, and begins it there with `first`. The screen is black at once for who
+    // resumes the tutorial; others come from the stage before.
+    static void BuildStage(int stage, bool resumed = false, platform::Action first = {});
 
     // ---- hints
 

@@ -1,5 +1,8 @@
 #include "guide/time_line_ctrl.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "guide/time_line_manager.h"
 #include "platform/cameras/camera_driver.h"
 #include "platform/core/time.h"
@@ -42,9 +45,13 @@ void TimeLineCtrl::StopTimeLine() {
 void TimeLineCtrl::UpdateTimeLine() {
     _updateTimer += platform::time::Delta();
     if (_updateTimer < _updateInterval) return;
-    _updateTimer = 0;
-    Director->time += _timeLineForwardInterval;
-    Director->Evaluate();
+    float passed = std::max(std::exchange(_updateTimer, 0.0f), _timeLineForwardInterval);
+    // In small steps also after a long frame: a hint that stops time in their midst is to be seen before the next.
+    int steps = platform::RoundToInt(passed / _timeLineForwardInterval);
+    for (int i = 0; i < steps && Director && platform::time::Scale() > 0; ++i) {
+        Director->time += passed / static_cast<float>(steps);
+        Director->Evaluate();
+    }
 }
 
 } // namespace Tessar

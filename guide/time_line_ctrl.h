@@ -34,7 +34,7 @@ private:
     void SetTimeLineCamera();
 
     static constexpr float _updateInterval = 0.02f;           // seconds of game time that a step waits for
-    static constexpr float _timeLineForwardInterval = 0.033f; // seconds that it then moves on
+    static constexpr float _timeLineForwardInterval = 0.033f; // seconds that it then moves on, at least
     float _updateTimer = 0;                                   // game time since the last step
 };
 

@@ -56,7 +56,7 @@ public:
 
     platform::Ref<platform::SceneObject> CreateTimeLineNpc(const std::string& npcName, platform::Vector3 posistion,
                                                            platform::Vector3 eulerAngles);
-    void GuideToAttack(); // after a moment
+    void GuideToAttack(); // after a moment; nothing calls it yet
 
     bool Global() const override { return true; }
     void AwakeInit() override { InitTimeLineCallBack(); }

@@ -45,19 +45,11 @@ void PlayBossMusic() {
 struct Play {
     int id;
     bool hidePanels = true;
-    TimeLineAudioCtrl audio = TimeLineAudioCtrl::None;
-    Action start = nullptr; // as soon as it has begun
-    void operator()() const { Cutscenes().PlayTimeLine(id, true, true, start, hidePanels, audio); }
+    void operator()() const { Cutscenes().PlayTimeLine(id, true, true, nullptr, hidePanels); }
 };
 
 GuideEnemyCreateArgs Foe(int id, Vector3 position, Vector3 eulerAngles = {0, 180, 0}) {
     return {position, eulerAngles, id, OpenCity::EnemyBorthType::Direct};
-}
-
-void BuildStage(int scene, std::vector<int> cutscenes, Action then, bool withActors = false,
-                std::vector<int> enemies = {}) {
-    Guide().GuideSceneIndex = scene;
-    SceneMain::Instance().CreateGuideScene(std::move(then), false, withActors, enemies, cutscenes);
 }
 
 // The camera shows it before the hint does.
@@ -69,10 +61,6 @@ void ShowAndHint(Ref<platform::SceneObject> object, Ref<platform::SceneObject> t
 Ref<platform::SceneObject> StageChild(const char* name) {
     auto child = Stage() && Stage()->gameObject() ? Stage()->transform()->Find(name) : nullptr;
     return child ? child->gameObject() : nullptr;
-}
-
-void SwitchDoor(bool on) {
-    if (auto door = StageChild("Door")) door->SetActive(on);
 }
 
 // ---- first stage
@@ -129,10 +117,9 @@ void Bombard() {
 
 // ---- third stage
 
-void WakeUpInSpace() {
+void LeaveTheCity() {
     Guide().TosChangeNoviceStep(3);
     Carrier::CarrierCtrl::Instance().ClearAllCarrier();
-    GuideManager::BeginThirdStage();
 }
 
 void OfferCrate() {
@@ -204,11 +191,7 @@ void TimeLineManager::InitTimeLineCallBack() {
     scene(1000, &FirstFight);
     scene(1003, &FirstBoss);
 
-    Action meetLeader = [] { GuideManager::PlaceHero({-8.94f, 0, -10.22f}, {0, -62, 0}); };
-    entry(9001, [=] { BuildStage(2, {}, Play{.id = 1005, .start = meetLeader}); });
-    entry(9002, [] {
-        BuildStage(2, GuideManager::SecondStageCutscenes, &GuideManager::BeginSecondStage);
-    });
+    for (int tried : {9001, 9002}) entry(tried, [] { GuideManager::BuildStage(2); });
     scene(1005, &FightBesideLeader);
     scene(1006, &OfferTank);
     next(1020, [] {
@@ -219,14 +202,14 @@ void TimeLineManager::InitTimeLineCallBack() {
     next(1008, &Bombard);
     next(1009, Play{1010, false});
 
-    scene(1010, [] { BuildStage(5, {1011, 1012}, &WakeUpInSpace); });
+    scene(1010, [] { GuideManager::BuildStage(3, false, &LeaveTheCity); });
     next(1011, Play{1012});
     scene(1012, &OfferCrate);
 
     entry(9003, [] {
         if (GameContext::hero) GameContext::hero->SetAniFloat("Speed", 0);
         Guide().SetGuideState(GuideStep::OutSpace);
-        BuildStage(4, {1013, 1014, 1018, 1019}, &GuideManager::BeginFourthStage);
+        GuideManager::BuildStage(4);
     });
     scene(9000, [] {
         ShowHero();
@@ -237,15 +220,9 @@ void TimeLineManager::InitTimeLineCallBack() {
     scene(1018, &SecondWind);
     next(1019, Play{1014});
 
-    scene(1014, [] {
-        GuideManager::PlaceHero({0.28f, 0, -0.77f}, {0, -1.92f, 0});
-        BuildStage(3, {1015, 1016, 1017}, [] {
-            Guide().TosChangeNoviceStep(5);
-            Play{.id = 1015, .start = [] { SwitchDoor(false); }}();
-        }, true, {2021});
-    });
+    scene(1014, [] { GuideManager::BuildStage(5, false, [] { Guide().TosChangeNoviceStep(5); }); });
     scene(1015, [] {
-        SwitchDoor(true);
+        if (auto door = StageChild("Door")) door->SetActive(true);
         ShowHero();
         UI::RecoverAllUI();
         Stage()->SetEnemyTrigger(1);

@@ -85,18 +85,11 @@ void EnterCityMode::OnCreate() {
 
 namespace {
 
-void StartCityStage() {
-    constexpr int Stage = 4;
-    GuideManager::Instance().TosChangeNoviceStep(Stage);
-    GuideManager::BeginFourthStage();
-}
-
 void WalkOutOfGuide() {
     if (GameContext::hero) GameContext::hero->SetAniFloat("Speed", 0);
-    auto& guide = GuideManager::Instance();
-    guide.SetGuideState(GuideStep::OutSpace);
-    guide.GuideSceneIndex = 4;
-    SceneMain::Instance().CreateGuideScene(&StartCityStage, false, false, {2041}, {1013, 1014, 1018, 1019});
+    GuideManager::Instance().SetGuideState(GuideStep::OutSpace);
+    constexpr int CityStage = 4;
+    GuideManager::BuildStage(CityStage, false, [] { GuideManager::Instance().TosChangeNoviceStep(CityStage); });
 }
 
 } // namespace

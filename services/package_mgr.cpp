@@ -126,12 +126,12 @@ void PackageMgr::UpdatePackageItem(const Item& itemVo) {
     GuideTo(*itemVo);
 }
 
-// Some items are the tutorial's cue.
+// Some items are the tutorial's cue, where they are found on its stage. A login brings what he had before.
 void PackageMgr::GuideTo(const ItemVo& item) {
-    if (!Game::Instance().config.needGuide) return;
+    if (!Game::Instance().config.needGuide || GameContext::curScene != SceneType::Guide) return;
     auto& guide = GuideManager::Instance();
     bool isPart = item.config && item.config->gType == ItemType::Part;
-    if (isPart && GameContext::curScene == SceneType::Guide && !guide.GetGuideStepState(GuideStep::OpenPackage)) {
+    if (isPart && !guide.GetGuideStepState(GuideStep::OpenPackage)) {
         if (auto main = UI::Panel<UIMain>()) main->SetPackBtnState(true);
         guide.SetGuideState(GuideStep::PickUpPart);
         guide.ShowGuide(GuideStep::OpenPackage, nullptr,

@@ -31,6 +31,7 @@ void UIGuide::Open() {
     UIBehaviour::Open();
     guideAnim->transform()->rect()->SetAnchoredPosition({0, 0});
     guideAnim->SetEnabled(false);
+    guideAnim->gameObject()->GetComponent<DraggingHand>()->to = nullptr;
 }
 
 void UIGuide::Close() {
@@ -144,12 +145,23 @@ void UIGuide::KeepBubbleOnScreen() {
     bubble->SetAnchoredPosition(bubble->anchoredPosition + platform::Vector2(shift, roomBelow ? -Step : Step));
 }
 
-void UIGuide::PlayHand(int animIndex) {
+void DraggingHand::OnLateFrame() {
+    if (!from || !to) return;
+    auto hand = transform()->parent();
+    auto place = hand->position() + (MiddleOf(*to) - MiddleOf(*from)) * way;
+    transform()->rect()->SetAnchoredPosition(platform::Vector2(hand->InverseTransformPoint(place)));
+}
+
+void UIGuide::PlayHand(int animIndex, Ref<Transform> from, Ref<Transform> to) {
     if (animIndex <= 0) return;
+    auto hand = guideAnim->gameObject()->GetComponent<DraggingHand>();
+    hand->from = from;
+    hand->to = to;
     guideAnim->SetEnabled(true);
     guideAnim->Play(std::to_string(animIndex));
 }
 
 } // namespace Tessar
 
+RECORD(Tessar::DraggingHand)
 RECORD(Tessar::UIGuide)

@@ -15,6 +15,16 @@ namespace Tessar {
 
 struct TipTextCfg;
 
+// Shows how something is dragged to its place, again and again.
+class DraggingHand : public platform::Component {
+public:
+    float way = 0; // how far it has come, from 0 to 1; the animation tells
+    platform::Ref<platform::Transform> from, to; // null while it drags nothing
+
+    void OnLateFrame() override;
+    FIELDS_OF(DraggingHand, platform::Component, way)
+};
+
 // Shows a hint of the tutorial, see GuideCtrl.
 class UIGuide : public UIBehaviour {
 public:
@@ -28,7 +38,8 @@ public:
     void PlaceHand(platform::Ref<platform::Transform> target, bool moveWithIt);
     void StepAside(); // of a large thing, which would cover hand and words
     void ShowTip(const std::string& text, const TipTextCfg& cfg);
-    void PlayHand(int animIndex); // none for 0 and less
+    // The hand moves, if the number is above 0, and drags something from one place to the other.
+    void PlayHand(int animIndex, platform::Ref<platform::Transform> from, platform::Ref<platform::Transform> to);
 
     void OnCreate() override;
     void OnFrame() override;

@@ -202,6 +202,7 @@ void Boss_Common::OnHpChange(float oldHp, float newHp) {
 // ---- death
 
 void Boss_Common::PlayMusicAfterFight() {
+    if (SceneMain::Instance().BossTrainScene) return; // the next one waits there
     auto& audio = AudioManager::Instance();
     auto& music = *audio.BGMConfig;
     auto& dungeon = SceneMain::Instance().Dungeon;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/audio_manager.h"
 #include "app/camera_controller.h"
 #include "app/game.h"
 #include "app/game_context.h"
@@ -63,6 +64,8 @@ void TankWarCtrl::InitTankWar() {
     if (!hero || !sceneObj) return;
     tankWarVO = std::make_unique<TankWarVO>(sceneObj);
     tankWarVO->CreateBoxDocrates();
+    auto& audio = AudioManager::Instance();
+    audio.PlayBGM(audio.BGMConfig->BossRoomId);
 
     constexpr int HeroTank = 1001, EnemyTank = 2001, Places = 6;
     hero->transform()->SetPosition(tankWarVO->playerBorthPoint->position());

@@ -45,6 +45,17 @@ TEST_F(KeptCityTest, TheServerLearnsWhatIsWon) {
     Wait([&] { return Kept([=](auto& kept) { return kept.maxCompleteStep == difficulty; }); });
 }
 
+TEST_F(KeptCityTest, TheServerLearnsOfTheLastBossWhoFallsInHisArena) {
+    constexpr int Boss = 7301;
+    int difficulty = CityAreaBlockManager::CurrentCity()->Difficulty;
+    TransitionHelper::ToBossScene(Boss);
+    auto boss = [] { return EnemyManager::Instance().GetEnemyById(Boss); };
+    ASSERT_TRUE(FramesUntil(20, [&] { return boss() != nullptr; }));
+    boss()->EnterSearchState();
+    Strike(*boss(), 1'000'000);
+    Wait([&] { return Kept([=](auto& kept) { return kept.maxCompleteStep == difficulty; }); });
+}
+
 // Else the next login would lead into the old city.
 TEST_F(KeptCityTest, WhoTapsAnotherCityAndCancelsIsStillAtHome) {
     auto place = [&] {

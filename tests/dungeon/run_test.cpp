@@ -154,6 +154,10 @@ TEST_F(RunTest, TheFirstLayerTeaches) {
         dungeon.EnterRoom(room);
         ASSERT_TRUE(room->TechNPCTip || room->RoomStyle == RoomStyle::Event);
         GameContext::hero->FullHp();
+        if (auto* robot = room->TechNPCTip.get()) {
+            GameContext::hero->transform()->SetPosition(robot->sceneObject->transform()->position() + Vector3(1, 0, 0));
+            EXPECT_TRUE(FramesUntil(2, [&] { return robot->hudIndex >= 0; })) << "it is silent";
+        }
         Seconds(2);
     }
     EnemyManager::Instance().ClearAllEnemies();

@@ -1,3 +1,4 @@
+#include "app/audio_manager.h"
 #include "app/data/boss_config.h"
 #include "dungeon/drop_manager.h"
 #include "enemies/bosses/enemy_7001.h"
@@ -310,6 +311,8 @@ struct TankBattle : BossTest {
 
 TEST_F(TankBattle, TheEnemyDrivesAboutAndShootsAtWhoComesNear) {
     EXPECT_EQ(battle().tankWarVO->boxDecoroteList.size(), 15u);
+    auto& audio = AudioManager::Instance();
+    EXPECT_EQ(audio.GetCurBGMIndex(), audio.BGMConfig->BossRoomId);
     auto start = tank->transform()->position();
     EXPECT_TRUE(FramesUntil(15, [&] { return platform::Distance(tank->transform()->position(), start) > 3; }));
     auto vehicle = hero->PlayerCarrier;

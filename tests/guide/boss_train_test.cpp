@@ -1,5 +1,6 @@
 // Boss training, from the hall's portal to the way home.
 
+#include "app/audio_manager.h"
 #include "app/scene_main.h"
 #include "app/transition_helper.h"
 #include "dungeon/door_trigger.h"
@@ -27,6 +28,10 @@ struct BossTrainTest : InTheHall {
     BossTrainVo& Run() { return *GameContext::bossTrainData; }
     BossTrainScene& Scene() { return *SceneMain::Instance().BossTrainScene; }
     BossTrainRoom& Room(int index) { return *Scene().RoomAt(index); }
+    static bool HearsBossMusic() {
+        auto& audio = AudioManager::Instance();
+        return audio.GetCurBGMIndex() == audio.BGMConfig->BossRoomId;
+    }
     bool DoorWorks(int index) { return Room(index)._doorTrigger->gameObject()->activeSelf(); }
 
     void Arrive() {
@@ -59,6 +64,7 @@ TEST_F(BossTrainTest, TheHeroFightsHisWayFromDoorToDoor) {
     BossTrainHelper::OpenEntry(); // his first time: no question
     Arrive();
     EXPECT_EQ(Run().difficulty, 1);
+    EXPECT_TRUE(HearsBossMusic());
     std::vector<float> places;
     for (auto& room : Scene().roomList) places.push_back(room->transform()->localPosition().z);
     EXPECT_THAT(places, testing::Pointwise(testing::FloatNear(0.01f),
@@ -74,6 +80,7 @@ TEST_F(BossTrainTest, TheHeroFightsHisWayFromDoorToDoor) {
     EXPECT_EQ(bosses[0]->id, Run().rooms[1].mainBossId);
     Strike(*bosses[0], 1'000'000);
     EXPECT_TRUE(FramesUntil(10, [&] { return DoorWorks(1); }));
+    EXPECT_TRUE(HearsBossMusic()) << "the next one waits";
 
     Stats().ep = 0;
     WalkInto(2);

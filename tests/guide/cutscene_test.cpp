@@ -6,6 +6,7 @@
 #include "app/scene_main.h"
 #include "guide/guide_city_scene.h"
 #include "guide/guide_ctrl.h"
+#include "guide/guide_finds.h"
 #include "guide/guide_manager.h"
 #include "guide/time_line_clips.h"
 #include "guide/time_line_ctrl.h"
@@ -16,7 +17,10 @@
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
 #include "platform/ui/touch_point.h"
+#include "services/item_vo.h"
+#include "services/package_mgr.h"
 #include "tests/support/in_the_hall.h"
+#include "tests/support/item.h"
 #include "ui/ui.h"
 #include "ui/ui_click_listener.h"
 #include "ui/ui_main.h"
@@ -81,10 +85,10 @@ TEST_F(CutsceneTest, MovesInStepsOfGameTimeAndStandsStillWithIt) {
     for (int i = 0; i < 4; ++i) game->engine().Frame(0.016f);
     EXPECT_NEAR(director->time, 0.066f, 1e-5f);
     for (int i = 0; i < 2; ++i) game->engine().Frame(0.05f);
-    EXPECT_NEAR(director->time, 0.132f, 1e-5f);
+    EXPECT_NEAR(director->time, 0.166f, 1e-5f) << "in slow motion on slow machines";
     platform::time::SetScale(0);
     Frame();
-    EXPECT_NEAR(director->time, 0.132f, 1e-5f);
+    EXPECT_NEAR(director->time, 0.166f, 1e-5f);
     platform::time::SetScale(1);
 }
 
@@ -162,11 +166,11 @@ TEST_F(CutsceneTest, WhoSkipsSeesTheHeroAtOnceInFramesOfAnyLength) {
         };
     auto& view = *GameContext::cameraCtrl->MainVirtualCamera;
     for (float length : {1 / 30.0f, 0.25f})
-        for (int steps : {10, 50}) { // of the cutscene
-            SCOPED_TRACE(fmt::format("after {} frames of {:.2f} s", steps, length));
+        for (float seconds : {0.4f, 1.7f}) { // of the cutscene
+            SCOPED_TRACE(fmt::format("after {} s in frames of {:.2f} s", seconds, length));
             for (int id : AllCutscenes) {
                 Play(id);
-                for (int i = 0; i < steps; ++i) game->engine().Frame(length);
+                for (float time = 0; time < seconds; time += length) game->engine().Frame(length);
                 Skip();
                 for (int i = 0; i < 6; ++i) game->engine().Frame(length);
                 auto seen = platform::CameraDriver::Main()->transform()->position();
@@ -304,6 +308,40 @@ TEST_F(GuideTest, TheFingerStandsAtItsButtonAndNotAtANeighbour) {
         auto nearest = std::ranges::min_element(places, {}, [&](auto& place) { return glm::distance(place, finger); });
         EXPECT_EQ(nearest - places.begin(), i);
     }
+}
+
+TEST_F(GuideTest, TheHandDragsThingsToWhereTheyBelong) {
+    auto& pack = PackageMgr::Instance();
+    auto pet = MakeItem(GameConst::GuidePetWeaponId);
+    pack.AddPackageItem(pet);
+    ASSERT_EQ(pack.playerPackageItems[0], pet);
+    for (auto [step, path] : {std::pair(GuideStep::EquipPet, "PackBg/EquipGroup/EquipGrid_1"),
+                              {GuideStep::InlayPart1, "PackBg/ItemInfoBg/PartInfo/WeaponPartGrid"}}) {
+        SCOPED_TRACE(path);
+        auto panel = UI::Open(UI::UIPACK)->transform();
+        auto middle = [](platform::Ref<platform::Transform> part) { return platform::ui::MiddleOf(part).value(); };
+        Seconds(0.5f);
+        auto cell = panel->Find("PackBg/ItemGroup/Viewport/Content/ItemGrid_0"), slot = panel->Find(path);
+        ASSERT_TRUE(slot);
+        Guide().ShowGuide(step);
+        auto hand = UI::Get(UI::UIGuide)->transform()->Find("TipAnim/TipAnim");
+        auto goal = middle(hand) + middle(slot) - middle(cell);
+        EXPECT_TRUE(FramesUntil(1.5f, [&] { return glm::distance(middle(hand), goal) < 1; }));
+        UI::Close(UI::UIPACK);
+        Frame();
+        Guide().Clear();
+    }
+}
+
+// Else the game stands still, with no button to go on.
+TEST_F(GuideTest, HowToChangeWeaponsIsTaughtOnceThereAreTwo) {
+    hero->WeaponCtrl->InitialWeapon({MakeItem(41071)});
+    GuideToNewWeapon();
+    EXPECT_FALSE(Guide().CurGuide);
+    hero->WeaponCtrl->InitialWeapon({MakeItem(41071), MakeItem(42011, 0, 1)});
+    GuideToNewWeapon();
+    ASSERT_TRUE(Guide().CurGuide);
+    EXPECT_TRUE(Guide().CurGuide->GuideStep == GuideStep::ChangeWeapon);
 }
 
 TEST_F(GuideTest, TheKeyOfAButtonFollowsTheHintAtIt) {

@@ -1,10 +1,12 @@
 // Tutorial and boss training with the local server, by keys and touches.
 
 #include "app/scene_main.h"
+#include "app/transition_helper.h"
 #include "foundation/player_prefs_util.h"
 #include "guide/boss_train_helper.h"
 #include "guide/boss_train_scene.h"
 #include "guide/guide_manager.h"
+#include "guide/time_line_manager.h"
 #include "net/proto/records_generated.h"
 #include "platform/core/random.h"
 #include "services/item_vo.h"
@@ -39,11 +41,24 @@ struct OnlineTutorialTest : OnlineTest {
     OnlineTutorialTest() : OnlineTest(true) {}
 };
 
-TEST_F(OnlineTutorialTest, LeadsHomeWithAPetInHand) {
-    auto done = [] {
-        return GuideManager::Instance().GetGuideStepState(GuideStep::BackToHall) && IsFree(SceneType::Hall);
-    };
-    ASSERT_TRUE(player.PlayUntil(done, 60)) << "in battle " << static_cast<int>(GuideManager::Instance().CurBattleGuid);
+// The pet lies in his pack by then. And he can't wait to go on.
+TEST_F(OnlineTutorialTest, LeadsHomeWithAPetInHandAlsoHimWhoQuitsAtTheLastLesson) {
+    auto& guide = GuideManager::Instance();
+    auto lastLesson = [&] { return guide.CurGuide && guide.CurGuide->GuideStep == GuideStep::EquipPet; };
+    ASSERT_TRUE(player.PlayUntil(lastLesson, 60)) << "in battle " << static_cast<int>(guide.CurBattleGuid);
+    TransitionHelper::ToStart();
+    Seconds(3);
+    LogIn();
+    Login::LoginCtrl::Instance().TocGameLogin(login);
+    Key(Hands::KeyW, true);
+    auto begun = [] { return TimeLineManager::Instance().CurTimelineCtrl != nullptr; };
+    EXPECT_TRUE(FramesUntil(20, begun)) << "the stage doesn't begin anew";
+    Key(Hands::KeyW, false);
+
+    auto fights = [&] { return guide.CurBattleGuid == GuideStep::DefendEenmy9; };
+    auto done = [&] { return guide.GetGuideStepState(GuideStep::BackToHall) && IsFree(SceneType::Hall); };
+    ASSERT_TRUE(player.PlayUntil(fights, 5)) << "nothing is left to do there";
+    ASSERT_TRUE(player.PlayUntil(done, 10)) << "in battle " << static_cast<int>(guide.CurBattleGuid);
     EXPECT_EQ(PlayerPrefsUtil::GetInt(GamePlayerPrefs::GUIDESCENE), 1) << "the server doesn't know";
     EXPECT_THAT(GameContext::hero->WeaponCtrl->GetWeaponIds(), testing::Contains(GameConst::GuidePetWeaponId));
 }

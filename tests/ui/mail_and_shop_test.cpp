@@ -208,7 +208,7 @@ TEST_F(MailAndShopTest, MailsThatComeLateStayClosedInTheNextPlace) {
     int heard = 0;
     MailCtrl::Instance().RegisterCheckRewardMailState([&](bool) { ++heard; });
     MailCtrl::Instance().TosGetMail();
-    Arrival::FreeControls();
+    Arrival::BeginAfresh();
     Wait([&] { return heard > 0; });
     EXPECT_FALSE(UI::IsOpened(UI::Mail));
 }

@@ -6,6 +6,7 @@
 #include "city/city_area_block_manager.h"
 #include "city/city_vo.h"
 #include "dungeon/dungeon.h"
+#include "guide/boss_train_vo.h"
 #include "net/proto/common_generated.h"
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
@@ -158,6 +159,14 @@ TEST_F(ReliveTest, ARunAllowsSoManyRevivalsAndNoMore) {
     Seconds(3);
     EXPECT_FALSE(UI::IsOpened(UI::RELIVE));
     EXPECT_TRUE(UI::IsOpened(UI::Dialog)) << "he goes home";
+
+    SceneMain::Instance().Dungeon = nullptr;
+    GameContext::curScene = SceneType::BossTrain;
+    GameContext::bossTrainData = std::make_shared<BossTrainVo>();
+    for (int left : {2, 1, 0, 0}) {
+        EXPECT_EQ(hero->RelivesLeft(), left);
+        ++GameContext::bossTrainData->reliveTimes;
+    }
 }
 
 TEST_F(ReliveTest, TheTutorialNeedsNoServer) {
