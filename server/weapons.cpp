@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "server/answers.h"
+#include "services/item_helper.h"
 #include "services/item_vo.h"
 
 namespace Tessar::Server {
@@ -106,6 +107,10 @@ PartInlayTocT Answer(Player& player, const PartInlayTosT& tos) {
     if (tos.targetCellId < 0 || tos.targetCellId >= weapon->weapon->weaponHole)
         return Refuse(toc, PartInlayResultPo::NotValidInlayCell);
     auto typeOf = [&](auto& item) { auto* row = player.Row(*item); return row ? row->pType : 0; };
+    auto* row = player.Row(*weapon);
+    auto* kind = row ? player.tables.Weapon(*row) : nullptr;
+    if (kind && kind->petId > 0 && !ItemHelper::WorksOnPets(typeOf(part)))
+        return Refuse(toc, PartInlayResultPo::NotValidPart);
     if (std::ranges::any_of(weapon->weapon->parts, [&](auto& other) {
             return other->cellId != tos.targetCellId && typeOf(other) == typeOf(part);
         }))

@@ -27,6 +27,9 @@ struct ItemHelper {
     static int Climb(int itemId, int& exp, const std::function<const ItemCo*(int)>& row);
     // Sorts the pack: weapons first, then by kind; the best in front.
     static std::tuple<bool, int, int, int> PlaceInPack(const ItemCo* row, int itemId);
+    // A weapon that calls a pet hands its parts on to it. One kind works for the hero alone: a pet takes his hits.
+    static constexpr int PetProtect = 24;
+    static bool WorksOnPets(int partType) { return partType != PetProtect; }
     static int GetWeaponHole(int weaponQuality) { return weaponQuality < 6 ? weaponQuality : 6; } // part slots
 };
 

@@ -39,6 +39,12 @@ float FirstValue(const AffixConfig& affix) {
     return has ? std::strtof(group->buffs[0].params_value[0].c_str(), nullptr) : 0;
 }
 
+// Of its skill, in seconds, where the level doesn't change it.
+float Cooldown(const AffixConfig& affix) {
+    auto skill = affix.skills.empty() ? nullptr : affix.skills[0].get();
+    return skill ? skill->skillCD : 0;
+}
+
 // What changes with its level, in the order of the places "{}" in the text of its part. The elements: what is taken from
 // the plain attack, what is given, and how many percent of energy it costs.
 std::vector<float> FiguresOf(const AffixConfig& affix, int level) {
@@ -72,7 +78,7 @@ std::vector<float> FiguresOf(const AffixConfig& affix, int level) {
     case AffixType::MagicCircle: return list(F::MagicCircle::Duration(level, any), F::MagicCircle::SkillCD(level, any));
     case AffixType::EnergyBall: return list(F::EnergyBall::Damage(level, any), F::EnergyBall::SkillCD(level, any));
     case AffixType::InverseSpace: return list(F::InverseSpace::Time(level, any), F::InverseSpace::SkillCD(level, any));
-    case AffixType::InverseSpaceMod: return list(F::InverseSpaceMod::Time(level, any));
+    case AffixType::InverseSpaceMod: return list(F::InverseSpaceMod::Time(level, any), Cooldown(affix));
     case AffixType::Protector: return list(F::Protecter::Duration(level, any), F::Protecter::SkillCD(level, any));
     case AffixType::Cleaner: return list(F::Cleaner::SkillCD(level, any));
     case AffixType::CleanerMod:
@@ -135,8 +141,10 @@ struct Firing {
 
 Firing FiringOf(const WeaponData& data, platform::Ref<BulletCurveBase> curve, const Change& part = {}) {
     auto own = data.affix ? ChangeBy(*data.affix, data.affixLevel, data.attackEnCost) : Change();
+    bool plain = data.damageAttr == Battle::DamageAttr::None; // only such attacks gain by their chance
+    float crit = data.critRate + (plain ? own.crit + part.crit : 0);
     Firing firing{.damage = data.weaponAtk + own.damage + part.damage,
-                  .crits = 1 + std::min(data.critRate + part.crit, 1.0f) * data.critAtkRate,
+                  .crits = 1 + std::min(crit, 1.0f) * data.critAtkRate,
                   .interval = data.attackInterval / (1 + part.speed)};
     auto cost = static_cast<float>(data.attackEnCost) + own.energy + part.energy;
     auto widen = [&](int shots) {

@@ -106,7 +106,7 @@ void UIItemGrid::OnPartDragEnd(const platform::PointerEvent& event) {
     auto info = event.over->GetComponentInParent<UIPackInfoPanel>();
     if (!info || !info->showItemVo) return;
     if (!PartHelper::Fits(PackageItem->itemId, info->showItemVo->itemId))
-        return UIDialog::Show("近战武器用不上" + PackageItem->config->name);
+        return UIDialog::Show(info->showItemVo->config->name + "用不上" + PackageItem->config->name);
     auto& slots = info->EquipPartIcons;
     auto open = [](auto& slot) { return slot->gameObject()->activeSelf(); };
     auto target = std::ranges::find_if(slots, [&](auto& slot) {

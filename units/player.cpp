@@ -168,9 +168,10 @@ void Player::UpdateReserveTurn() {
     Physics->TurnTo(TurnType::FollowMoving, 0);
 }
 
+// Slow blades would never get to their second swing if the time counted until they are ready again.
 void Player::UpdateCombo() {
     constexpr float Patience = 0.5f;
-    if (!IsInCombo || !CountComboTimer) return;
+    if (!IsInCombo || !CountComboTimer || !CanAttack()) return;
     ComboTimer += platform::time::Delta();
     if (ComboTimer >= Patience) ResetComboState();
 }

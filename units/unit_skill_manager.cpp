@@ -65,7 +65,7 @@ platform::Own<CharSkillBase> UnitSkillManager::CreateSkillByIndex(int index) {
 }
 
 bool UnitSkillManager::CanSkillUseByIndex(int index) const {
-    return index >= 0 && index < static_cast<int>(_charSkillList.size()) && !_charSkillList[index]->CDTimer.IsCD();
+    return index >= 0 && index < static_cast<int>(_charSkillList.size()) && _charSkillList[index]->CanUse();
 }
 
 } // namespace Tessar

@@ -35,15 +35,16 @@ constexpr std::vector<CurveClipInfo> AudioConfigCurve::* fireClips[] = {
     &AudioConfigCurve::elecgunClip,        &AudioConfigCurve::enemyClip,         &AudioConfigCurve::exploreClip,
 };
 
-// Adds the shooter's bullet buffs. Answers the percentage by which they change the interval.
-int AddBulletBuffs(const Buff::BuffMgr& buffs, BulletCurveProperty& property) {
+// Adds the shooter's bullet buffs. Answers the percentage by which they change the interval. An emitter for one shot may
+// be what a bullet has left behind: if its bullets left another, it would never end.
+int AddBulletBuffs(const Buff::BuffMgr& buffs, BulletCurveProperty& property, bool shootOnce) {
     auto& data = property.bulletGroupData;
     property.bulletNum += buffs.GetIntValueByType(BuffType::Bullet_Number);
     data.bulletLifeTime += buffs.GetFloatValueByType(BuffType::Bullet_Lifetime);
     property.randomAngel += buffs.GetIntValueByType(BuffType::Bullet_RandomAngle);
     data.curveAngel += buffs.GetFloatValueByType(BuffType::Bullet_FixedAngle);
     data.bulletShock += buffs.GetIntValueByType(BuffType::Bullet_ShockForce);
-    if (buffs.HasBuffType(BuffType::Bullet_DeathCurveId)) {
+    if (!shootOnce && buffs.HasBuffType(BuffType::Bullet_DeathCurveId)) {
         auto latest = [](int, int next) { return next; };
         data.deathBulletCurveId = std::to_string(buffs.GetIntValueByType(BuffType::Bullet_DeathCurveId, 1, latest));
     }
@@ -109,7 +110,7 @@ void BulletCurveBase::CalcCurveProperty(const BulletGroupData& originData, int b
         auto hero = GameContext::hero;
         if (auto weapon = source == hero && hero->WeaponCtrl ? hero->WeaponCtrl->GetCurWeapon() : nullptr)
             data.damageProperty.readyTime = weapon->GetWeaponData()->attackInterval;
-        if (source->buffMgr) intervalPct = AddBulletBuffs(*source->buffMgr, curveProperty);
+        if (source->buffMgr) intervalPct = AddBulletBuffs(*source->buffMgr, curveProperty, shootOnce);
     }
     data.damageProperty.AddCrit(damageAttr, 0, 0);
     curveProperty.bulletInterval += static_cast<float>(intervalPct) * bulletInterval * 0.01f;

@@ -2,19 +2,14 @@
 
 #include <algorithm>
 
-#include "app/game_context.h"
 #include "combat/bullets/strike.h"
-#include "combat/property.h"
 #include "dungeon/decorate.h"
 #include "enemies/enemy.h"
-#include "foundation/fsm.h"
 #include "foundation/game_const.h"
 #include "foundation/ticks.h"
 #include "platform/physics/physics.h"
 #include "platform/render/renderer.h"
 #include "platform/scene/layers.h"
-#include "units/player.h"
-#include "units/player_state.h"
 
 namespace Tessar {
 
@@ -71,7 +66,8 @@ void LaserLine::CreateLine(bool changeWidth, float passed) {
     // A flash hurts twice.
     for (int ticks = TakeTicks(_checkDamageTimer, single ? 0.1f : laserData.damageCheckInterval); ticks > 0; --ticks) {
         if (!root || !root->activeSelf() || !owner_) return; // the last hit ended it
-        if (!single && owner_->laserCurveData.isPlayerLaser && !PayForTick()) return;
+        auto& curve = owner_->laserCurveData;
+        if (!single && curve.isPlayerLaser && !Strike::PayForTick(curve.laserCost)) return; // for each beam
         FindTargets();
         Hurt();
     }
@@ -114,19 +110,6 @@ void LaserLine::Draw(bool changeWidth) {
     _connectFxList.Hide(pieces);
 }
 
-// The hero on foot pays for each beam that he holds. Without the energy he stops.
-bool LaserLine::PayForTick() {
-    auto hero = GameContext::hero;
-    if (!hero || hero->PlayerCarrier) return true;
-    float cost = owner_->laserCurveData.laserCost;
-    if (static_cast<float>(hero->propertyMgr->UnitProperty.ep) < cost) {
-        hero->FSM->SetTrigger(FSM::Player::PlayerFSMParam::Idle, true);
-        return false;
-    }
-    hero->CostEnergy(platform::ToInt(cost));
-    return true;
-}
-
 void LaserLine::FindTargets() {
     _damageUnits.clear();
     _damageDecorates.clear();
@@ -158,25 +141,12 @@ void LaserLine::FindTargets() {
 
 void LaserLine::Hurt() {
     _endFxList.Hide();
-    // One for all of this tick.
-    auto damage = Strike::MakeDamage(laserData.damageProperty, laserData.natureDamageProperty, owner_->source);
-    int total = damage.CalcTotalDamage();
-
     size_t effects = 0;
-    auto showAt = [&](Vector3 position) {
-        position.y = _laserLinePoint.front().y; // where the beam is, not at the feet
-        _endFxList.ShowAt(effects++, position);
-    };
-    for (auto& unit : std::vector(_damageUnits)) {
-        if (!unit) continue;
-        Strike::HitUnit(damage, *unit);
-        if (unit && unit->transform()) showAt(unit->transform()->position());
-    }
-    for (auto& prop : std::vector(_damageDecorates)) {
-        if (!prop) continue;
-        showAt(prop->transform()->position());
-        Strike::HitDecorate(*prop, total, owner_->source);
-    }
+    Strike::HitAll(Strike::MakeDamage(laserData.damageProperty, laserData.natureDamageProperty, owner_->source),
+                   std::vector(_damageUnits), std::vector(_damageDecorates), [&](Vector3 position, bool) {
+                       position.y = _laserLinePoint.front().y; // where the beam is, not at the feet
+                       _endFxList.ShowAt(effects++, position);
+                   });
 }
 
 } // namespace Tessar

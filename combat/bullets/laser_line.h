@@ -26,7 +26,6 @@ public:
 private:
     void Trace();
     void Draw(bool changeWidth);
-    bool PayForTick();
     void FindTargets();
     void Hurt();
 

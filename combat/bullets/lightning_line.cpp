@@ -8,7 +8,6 @@
 #include "dungeon/decorate.h"
 #include "enemies/enemy.h"
 #include "enemies/enemy_manager.h"
-#include "foundation/fsm.h"
 #include "foundation/game_const.h"
 #include "foundation/math_utils.h"
 #include "foundation/ticks.h"
@@ -18,7 +17,6 @@
 #include "platform/render/shader_kind.h"
 #include "platform/scene/layers.h"
 #include "units/player.h"
-#include "units/player_state.h"
 
 namespace Tessar {
 
@@ -133,34 +131,19 @@ void LightningLine::FindDecorates() {
 }
 
 // The hero pays only when he hits somebody, but must be able to.
-bool LightningLine::PayForTick() {
+bool LightningLine::PayForTick() const {
     auto hero = GameContext::hero;
-    if (!hero) return true;
-    if (!hero->EgEnough()) {
-        hero->FSM->SetTrigger(FSM::Player::PlayerFSMParam::Idle, true);
-        return false;
-    }
-    if (!damageUnitList.empty()) hero->CostEnergy(hero->EpCost());
-    return true;
+    return !hero || Strike::PayForTick(static_cast<float>(hero->EpCost()), damageUnitList.empty());
 }
 
 void LightningLine::Hurt() {
     endFxList.Hide();
-    // One for all of this tick.
-    auto damage = Strike::MakeDamage(lightingData.damageProperty, lightingData.natureDamageProperty, owner->source);
-    int total = damage.CalcTotalDamage();
-
     size_t effects = 0;
-    for (auto& enemy : std::vector(damageUnitList)) {
-        if (!enemy) continue;
-        Strike::HitUnit(damage, *enemy);
-        if (enemy && enemy->transform()) endFxList.ShowAt(effects++, enemy->transform()->position() + Vector3(0, 1, 0));
-    }
-    for (auto& prop : std::vector(damageDecorateList)) {
-        if (!prop) continue;
-        endFxList.ShowAt(effects++, prop->transform()->position());
-        Strike::HitDecorate(*prop, total, owner->source);
-    }
+    Strike::HitAll(Strike::MakeDamage(lightingData.damageProperty, lightingData.natureDamageProperty, owner->source),
+                   {damageUnitList.begin(), damageUnitList.end()}, std::vector(damageDecorateList),
+                   [&](Vector3 position, bool isUnit) {
+                       endFxList.ShowAt(effects++, isUnit ? position + platform::Up : position);
+                   });
 }
 
 } // namespace Tessar

@@ -35,7 +35,7 @@ private:
     void Acquire();
     void Draw();
     void FindDecorates();
-    bool PayForTick();
+    bool PayForTick() const;
     void Hurt();
 
     platform::Ref<LightningCurve> owner;

@@ -22,7 +22,7 @@ public:
     void ExitStoreForce(); // the warning ends
     void ReadyFire();
     void LaserFireEnd();
-    void CreateBullet() override; // fires without warning
+    void CreateBullet() override; // the beams that show already burn at once; without any it fires nothing
     void OnFrame() override;
     void OnDisable() override;
 

@@ -1,8 +1,12 @@
 #include "combat/bullets/strike.h"
 
+#include "app/game_context.h"
 #include "app/scene_main.h"
+#include "combat/property.h"
 #include "dungeon/decorate.h"
-#include "units/unit.h"
+#include "foundation/fsm.h"
+#include "units/player.h"
+#include "units/player_state.h"
 
 namespace Tessar {
 
@@ -21,6 +25,33 @@ void Strike::HitUnit(Battle::Damage& damage, Unit& unit, Ref<Bullet> bullet) {
         damage.source->TriggerSkill(TriggerSkillType::BulletHit,
                                     {.hit = &damage, .unit = &unit, .source = damage.source, .bullet = bullet});
     unit.TakeDamage(damage);
+}
+
+void Strike::HitAll(Battle::Damage damage, const std::vector<Ref<Unit>>& units, const std::vector<Ref<Decorate>>& props,
+                    const std::function<void(platform::Vector3 position, bool isUnit)>& show) {
+    auto source = damage.source;
+    int total = damage.CalcTotalDamage();
+    for (auto& unit : units) {
+        if (!unit) continue;
+        HitUnit(damage, *unit);
+        if (unit && unit->transform()) show(unit->transform()->position(), true);
+    }
+    for (auto& prop : props) {
+        if (!prop) continue;
+        show(prop->transform()->position(), false);
+        HitDecorate(*prop, total, source);
+    }
+}
+
+bool Strike::PayForTick(float cost, bool free) {
+    auto hero = GameContext::hero;
+    if (!hero || hero->PlayerCarrier) return true;
+    if (static_cast<float>(hero->propertyMgr->UnitProperty.ep) < cost) {
+        hero->FSM->SetTrigger(FSM::Player::PlayerFSMParam::Idle, true);
+        return false;
+    }
+    if (!free) hero->CostEnergy(platform::ToInt(cost));
+    return true;
 }
 
 bool Strike::CanHit(const Decorate& prop) { return prop.init && prop.curHp > 0 && prop.IsInCurrentRoom(); }

@@ -2,6 +2,7 @@
 // What every projectile, beam and blast does to those it hits.
 
 #include <functional>
+#include <vector>
 
 #include "combat/damage.h"
 #include "combat/skills/skill_type.h"
@@ -18,6 +19,13 @@ struct Strike {
 
     // The attacker's triggered skills see the hit first. Only a bullet tells of itself, as they may change its flight.
     static void HitUnit(Battle::Damage& damage, Unit& unit, platform::Ref<Bullet> bullet = nullptr);
+
+    // One tick of a beam: all take the same hit. `show` marks where each of them stands.
+    static void HitAll(Battle::Damage damage, const std::vector<platform::Ref<Unit>>& units,
+                       const std::vector<platform::Ref<Decorate>>& props,
+                       const std::function<void(platform::Vector3 position, bool isUnit)>& show);
+    // The hero on foot pays for each tick of a beam that he holds, unless it is `free`. Without the energy he stops.
+    static bool PayForTick(float cost, bool free = false);
 
     static bool CanHit(const Decorate& prop);
     static void HitDecorate(Decorate& prop, float force, platform::Ref<Unit> source);

@@ -156,7 +156,7 @@ void Fill(Values& to, AffixType type, int level, const PropParam& param) {
         break;
     case AffixType::MagicCircle:
         to.SkillCircle().lifeTime = Formula::MagicCircle::Duration(level, param);
-        to.SkillCircle().interval = Formula::MagicCircle::Interval(level, param);
+        to.SkillCircle().interval = std::max(Formula::MagicCircle::Interval(level, param), 0.05f); // 0 is each frame
         to.Skill().skillCD = Formula::MagicCircle::SkillCD(level, param);
         break;
     case AffixType::EnergyBall:

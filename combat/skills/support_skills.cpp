@@ -42,7 +42,8 @@ int ClearBulletsAround(platform::Vector3 position, float range) {
     return BulletGroupManager::Instance().ClearEnemyBulletsByRange(position, range, range, platform::Forward, 180);
 }
 
-// A critical hit lets the bullet fly on through further enemies, who take less and less.
+// A critical hit lets the bullet fly on through further enemies, who take less and less. Of several, as from a weapon and
+// its part, only the one that takes off least does so.
 class Skill_ThroughSupport : public Skill {
 public:
     void Init() override { damageReducePct = IntOf(*skillCfg, 0); }
@@ -50,7 +51,7 @@ public:
         Skill::Release();
         auto* damage = moment.hit;
         auto bullet = moment.bullet;
-        if (!damage || !bullet) return;
+        if (!damage || !bullet || !IsBest()) return;
         if (!bullet->throughSupport) {
             if (!IsCritical(*damage) || bullet->data.isThroughChar) return;
             bullet->data.isThroughChar = bullet->throughSupport = true;
@@ -65,7 +66,17 @@ public:
     }
 
 private:
-    int damageReducePct = 0; // for each enemy passed
+    bool IsBest() const {
+        auto unit = GetSourceUnit();
+        if (!unit) return true;
+        const Skill_ThroughSupport* best = nullptr;
+        for (auto& skill : unit->Skills)
+            if (auto* other = dynamic_cast<const Skill_ThroughSupport*>(skill.get()))
+                if (!best || other->damageReducePct > best->damageReducePct) best = other;
+        return !best || best == this;
+    }
+
+    int damageReducePct = 0; // for each enemy passed; below 0, as it is taken off
 };
 
 // A buff for as long as the weapon in hand shoots bullets.
@@ -270,7 +281,7 @@ private:
 
 // ---- others
 
-// An unhurt pet takes a hit in the hero's place.
+// An unhurt pet takes a hit in the hero's place, and his alone: nobody stands in for a pet.
 class Skill_PetProtect : public Skill {
 public:
     void Init() override { _buff = AssetAt(skillCfg->RelationBuffs, 0); }
@@ -278,7 +289,7 @@ public:
         Skill::Release();
         auto* damage = moment.hit;
         auto hero = moment.unit;
-        if (!damage) return;
+        if (!damage || !IsHero(hero)) return;
         auto pets = PetManager::Instance().GetPetList();
         auto pet = std::ranges::find_if(pets, [](auto& pet) {
             return pet->IsActive && pet->IsAlive() && pet->propertyMgr->UnitProperty.hp >= pet->PetConfig->petHp;
@@ -287,7 +298,7 @@ public:
         Hurt(**pet, damage->CalcTotalDamage(), DamageAttr::None, nullptr);
         for (auto& part : damage->damages) part.value = part.store_value = 0;
         platform::Ref<Unit> helper = *pet;
-        if (_buff) BuffHelper::AddBuffGroup(_buff, IsHero(hero) ? SourceId(hero) : SourceId(), {helper});
+        if (_buff) BuffHelper::AddBuffGroup(_buff, hero, {helper});
     }
 
 private:

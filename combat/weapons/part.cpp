@@ -12,6 +12,7 @@
 #include "combat/weapons/weapon_base.h"
 #include "dungeon/dungeon.h"
 #include "foundation/debugger.h"
+#include "services/item_helper.h"
 #include "units/player.h"
 
 namespace Tessar {
@@ -70,8 +71,11 @@ bool PartHelper::Fits(int partId, int weaponId) {
     auto weapon =
         ResourceManager::Instance().SyncLoad<WeaponData>(fmt::format("Prefabs/Config/Weapon/{}.asset", weaponId));
     auto part = GetPartConfig(partId);
-    if (!weapon || weapon->weaponType != WeaponStyle::SWORD || !part || !part->AffixConfig) return true;
-    switch (part->AffixConfig->type) {
+    if (!weapon || !part || !part->AffixConfig) return true;
+    auto kind = part->AffixConfig->type;
+    if (weapon->weaponType == WeaponStyle::SUMMON) return ItemHelper::WorksOnPets(static_cast<int>(kind));
+    if (weapon->weaponType != WeaponStyle::SWORD) return true;
+    switch (kind) {
     case Fire: case Ice: case Poison: case Lightning: case ElementEasyHurt: case Reflect: case Scatter: case Through:
         return false;
     default: return true;

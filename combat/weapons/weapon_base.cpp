@@ -334,7 +334,7 @@ bool WeaponBase::CheckContainMaxLevelPartType(int partType) const {
     });
 }
 
-int WeaponBase::PetId() const { return itemVo ? WeaponCtrl::PetIdOf(*itemVo) : 0; }
+int WeaponBase::PetId() const { return itemVo && !InHand() ? WeaponCtrl::PetIdOf(*itemVo) : 0; }
 
 // ---- configuration
 

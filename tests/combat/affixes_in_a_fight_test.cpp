@@ -2,13 +2,16 @@
 
 #include "tests/support/in_the_hall.h"
 
+#include "app/data/affix_config.h"
 #include "app/data/carrier_co.h"
 #include "combat/bullets/bullet.h"
+#include "combat/bullets/bullet_curve.h"
 #include "combat/bullets/bullet_group_manager.h"
 #include "combat/effects/affix_helper.h"
 #include "combat/effects/affix_level.h"
 #include "combat/effects/magic_circle.h"
 #include "combat/weapons/part.h"
+#include "platform/assets/template.h"
 #include "units/carrier.h"
 #include "units/carrier_ctrl.h"
 
@@ -94,20 +97,72 @@ TEST_F(AffixesInAFight, ScatterAddsABulletToEachShot) {
     EXPECT_EQ(MostBullets(1), usual + 1);
 }
 
-TEST_F(AffixesInAFight, HigherGradesCostMoreOrLoseLess) {
-    auto grade = [](int id, int level) {
-        return Battle::Affix::ConfigForLevel(*Battle::Affix::AffixHelper::GetAffixConfig(id), level, {})->skills[0];
+// All that a level may change: buffs, the skill's own figures and buffs, its circle or ball, and how long it rests.
+std::string FiguresOf(const AffixConfig& affix) {
+    std::string text;
+    auto add = [&](const std::vector<std::string>& params) {
+        for (auto& param : params) text += param + " ";
     };
-    auto cost = [&](int level) {
-        auto scatter = grade(7, level);
-        for (auto& buff : scatter->RelationBuffs[0]->buffs)
-            if (buff.type == BuffType::ST_EpCost) return buff.params_value[0];
-        return std::string();
+    auto addGroups = [&](auto& groups) {
+        for (auto& group : groups)
+            for (auto& buff : group->buffs) add(buff.params_value);
     };
-    EXPECT_EQ(cost(1), "0");
-    EXPECT_EQ(cost(3), "2");
-    EXPECT_EQ(grade(8, 1)->paramStrings[0], "-20");
-    EXPECT_EQ(grade(8, 3)->paramStrings[0], "-16");
+    addGroups(affix.buffs);
+    if (affix.skills.empty()) return text;
+    auto& skill = *affix.skills[0];
+    text += "| ";
+    add(skill.paramStrings);
+    addGroups(skill.RelationBuffs);
+    if (!skill.RelationBuffs.empty() && skill.RelationBuffs[0]->duration > 0)
+        text += fmt::format("for {:.3g} ", skill.RelationBuffs[0]->duration);
+    if (!skill.RelationMagicCircles.empty())
+        text += fmt::format("circle {:.3g} {:.3g} ", skill.RelationMagicCircles[0]->lifeTime,
+                            skill.RelationMagicCircles[0]->interval);
+    if (!skill.RelationBulletCurves.empty())
+        text += fmt::format("ball {} ", skill.RelationBulletCurves[0]->object()->GetComponent<BulletCurve>()
+                                            ->bulletCurveData_.bulletGroupData.bulletAtk);
+    if (skill.skillCD > 0) text += fmt::format("rests {:.3g} ", skill.skillCD);
+    return text;
+}
+
+TEST_F(AffixesInAFight, EachKindGrowsWithItsLevel) {
+    constexpr PropParam gun{.atkInterval = 0.6f, .affixFix = 0.5f, .weaponCost = 4};
+    struct {
+        int affix, level;
+        const char* figures;
+    } rows[] = {
+        {1, 3, "7 24 50 -4 4 | 90 2.5 37 44 50 for 6 "}, // fire
+        {2, 3, "4 44 50 -3 4 | 100 450 2.5 56 19 100 40 for 4 "}, // ice
+        {3, 3, "4 42 50 -3 4 | 1 1 0.90000004 25 4 "}, // poison
+        {4, 3, "3 -3 4 54 50 | 4 16 70 100 for 1 "}, // lightning
+        {5, 3, "| 120 100 "},                        // more against victims of elements
+        {6, 3, "1 "},                                // bounces
+        {7, 1, "| 1 0 "},                            // scatters
+        {7, 3, "| 3 2 "},
+        {8, 1, "10 50 | -20 "},                      // pierces
+        {8, 3, "30 50 | -16 "},
+        {9, 3, "| 35 9 "},                           // energy of hits,
+        {10, 3, "| 85 2 6 "},                        // of kills
+        {11, 3, "| 105 "},                           // and of being hurt
+        {12, 3, "| 18 50 5 for 5 "},                 // strikes back
+        {13, 3, "| circle 7 0.4 rests 8 "},
+        {13, 7, "| circle 11 0.05 rests 4 "},        // more often would be each frame
+        {14, 3, "| true ball 15 rests 6.8 "},
+        {15, 3, "| for 3.2 rests 11 "},              // hides him, during a skill
+        {16, 3, "| for 1.4 rests 5 "},               // and after it
+        {17, 3, "| for 6 rests 6 "},                 // protects
+        {18, 5, ""},                                 // throws bullets back
+        {19, 3, "| 1001 1002 1004 rests 4 "},        // removes bullets, for elements
+        {20, 3, "| 100 rests 11.5 "},                // or for energy
+        {21, 3, "70 "},                              // lighter
+        {22, 3, "| 4 2003 200 "},                    // the shield strikes back
+        {24, 3, "| 3 for 8 "},                       // a pet protects him
+    };
+    for (auto& [affix, level, figures] : rows)
+        EXPECT_EQ(FiguresOf(*Battle::Affix::ConfigForLevel(*Battle::Affix::AffixHelper::GetAffixConfig(affix), level, gun)),
+                  figures) << affix << " at level " << level;
+    for (auto& [part, figure] : {std::pair(2135, "1.20 0.3 0.3 "), {2147, "6 6 "}, {2153, "20 "}}) // range, damage, speed
+        EXPECT_EQ(FiguresOf(*PartHelper::GetPartConfig(part)->AffixConfig), figure) << part;
 }
 
 TEST_F(AffixesInAFight, PartsMakeVehiclesStronger) {
@@ -164,6 +219,19 @@ TEST_F(AffixesInAFight, ASkillHidesHimFromAllHits) {
     Seconds(2.1f);
     EXPECT_EQ(hero->gameObject()->tag(), GameTag::Player);
     EXPECT_FALSE(hero->buffMgr->HasBuffType(BuffType::ST_InverseSpace));
+}
+
+// Who rolls whenever he can mustn't stay hidden for good.
+TEST_F(AffixesInAFight, HidingAfterASkillHasItsPause) {
+    Battle::Affix::AffixHelper::CreateAffix(16, 6, nullptr, hero);
+    int hidden = 0;
+    for (int frame = 0; frame < 600; ++frame) {
+        Key(KeyE, frame % 2 == 0);
+        Frame();
+        hidden += hero->gameObject()->tag() != GameTag::Player;
+    }
+    EXPECT_GT(hidden, 150);
+    EXPECT_LT(hidden, 300);
 }
 
 TEST_F(AffixesInAFight, ASkillTurnsTheEnemiesBulletsIntoEnergy) {

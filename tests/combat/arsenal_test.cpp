@@ -10,8 +10,11 @@
 #include "app/data/item_tables.h"
 #include "app/data/weapon_data.h"
 #include "combat/bullets/store_force_curve_fire.h"
+#include "combat/bullets/store_force_laser_curve.h"
 #include "combat/effects/magic_circle.h"
 #include "combat/weapons/part.h"
+#include "enemies/pets/pet.h"
+#include "enemies/pets/pet_manager.h"
 #include "foundation/game_const.h"
 #include "platform/animation/animator.h"
 #include "platform/physics/collider.h"
@@ -232,7 +235,6 @@ TEST_F(Arsenal, ASwitchEndsAHoldOfFire) {
     }
 }
 
-// After a flame he lowers his weapon a moment later, unless he does something else by then.
 TEST_F(Arsenal, WhatMovesOnAWeaponRestsUntilItFires) {
     for (int id : {41094, 42032, 41082}) {
         SCOPED_TRACE(id);
@@ -258,6 +260,7 @@ TEST_F(Arsenal, WhatMovesOnAWeaponRestsUntilItFires) {
     }
 }
 
+// After a flame he lowers his weapon a moment later, unless he does something else by then.
 TEST_F(Arsenal, TheEndOfAFlameDisturbsNoRoll) {
     Arm(44023, 42011);
     Key(KeySpace, true);
@@ -342,10 +345,94 @@ TEST_F(Arsenal, EveryPartFitsTheWeaponInHand) {
 }
 
 TEST_F(Arsenal, WhatChangesShotsFitsWhoeverShoots) {
-    constexpr int Fire = 2001, Energy = 2049, Rifle = 41011, Axe = 42011, Saw = 42032, Beacon = 47021;
+    constexpr int Fire = 2001, Energy = 2049, Guard = 2139, Rifle = 41011, Axe = 42011, Saw = 42032, Beacon = 47021;
     for (auto& [part, weapon, fits] : {std::tuple(Fire, Rifle, true), {Fire, Axe, false}, {Fire, Saw, false},
-                                       {Energy, Axe, true}, {Fire, Beacon, true}}) // its pet shoots
+                                       {Energy, Axe, true}, {Fire, Beacon, true}, // its pet shoots,
+                                       {Guard, Rifle, true}, {Guard, Beacon, false}}) // but has no pet itself
         EXPECT_EQ(PartHelper::Fits(part, weapon), fits) << part << " on " << weapon;
+}
+
+// In hand it calls nobody, and its parts are the hero's.
+TEST_F(Arsenal, ABeaconHandsItsPartsOnToItsPet) {
+    constexpr int Fire = 2001, Guard = 2139, Rifle = 41011, Beacon = 47021;
+    Arm(Rifle, Beacon);
+    auto& pets = PetManager::Instance();
+    ASSERT_EQ(pets.GetPetList().size(), 1u);
+    auto pet = pets.GetPetList()[0];
+    auto beacon = hero->WeaponCtrl->GetWeaponList()[1];
+    auto fire = [](Unit& unit) { return unit.buffMgr->GetIntValueByType(Buff::BuffType::ST_AtkFire); };
+    beacon->InstallPart(0, PartHelper::CreatePart(Fire));
+    EXPECT_EQ(fire(*pet), 3);
+    EXPECT_EQ(fire(*hero), 0);
+    beacon->UninstallPart(0);
+    EXPECT_EQ(fire(*pet), 0);
+
+    beacon->InstallPart(0, PartHelper::CreatePart(Guard)); // as some had it before it was refused
+    int health = Hp(*pet);
+    Battle::Damage hit;
+    pet->TakeDamage(hit.AddOne(1, Battle::DamageAttr::None));
+    EXPECT_EQ(Hp(*pet), health - 1);
+
+    beacon->InstallPart(1, PartHelper::CreatePart(Fire));
+    SwitchWeapons();
+    EXPECT_EQ(fire(*hero), 3);
+    EXPECT_TRUE(pets.GetPetList().empty());
+    beacon->UninstallPart(1);
+    beacon->InstallPart(1, PartHelper::CreatePart(Fire));
+    SwitchWeapons();
+    ASSERT_EQ(pets.GetPetList().size(), 1u);
+    EXPECT_EQ(fire(*pets.GetPetList()[0]), 3);
+    EXPECT_THAT(log.errors, testing::IsEmpty());
+}
+
+TEST_F(Arsenal, TappingSwingsTheAxeBothWays) {
+    constexpr int Axe = 42011;
+    Arm(Axe, 41011);
+    std::set<int> swings;
+    for (int tap = 0; tap < 8; ++tap) {
+        for (bool down : {true, false}) {
+            Key(KeySpace, down);
+            Seconds(0.2f);
+            if (Is(PlayerState::ATTACK)) swings.insert(hero->ComboIndex);
+        }
+    }
+    EXPECT_EQ(swings.size(), 2u);
+}
+
+TEST_F(Arsenal, TheLightningOfAVehicleNeedsNoEnergy) {
+    constexpr int Coil = 1005;
+    Carrier::CarrierCtrl::Instance().EquipCarrier(Coil, -1);
+    auto target = AddTarget(hero->transform()->position() + hero->transform()->forward() * 5.0f);
+    for (int energy : {0, 50}) {
+        target->hits.clear();
+        Stats().ep = energy;
+        Key(KeySpace, true);
+        Seconds(1);
+        Key(KeySpace, false);
+        EXPECT_GT(target->hits.size(), 2u) << energy;
+        EXPECT_EQ(Stats().ep, energy);
+        Seconds(1);
+    }
+}
+
+TEST_F(Arsenal, BlastsAndBeamsOfEnemiesHurtTheHero) {
+    auto enemy = AddTarget(hero->transform()->position() - hero->transform()->forward() * 4.0f);
+    enemy->propertyMgr->UnitProperty.atk = 3;
+    for (auto* emitter : {"1061", "204"}) { // below him, and the sweep of a boss
+        auto curve = BulletCurveBase::Make(emitter, enemy->transform());
+        auto beam = platform::RefCast<StoreForceLaserCurve>(curve);
+        auto muzzle = platform::SceneObject::Create("muzzle", (beam ? enemy->transform() : hero->transform()))->transform();
+        muzzle->SetLocalPosition(platform::Up);
+        curve->source = enemy;
+        curve->targetPos = hero->transform()->position();
+        curve->InitBulletCurve(muzzle, muzzle, false, 0, false);
+        int before = Stats().hp + Stats().es;
+        if (beam) beam->StartStoreForce();
+        else curve->CreateBullet();
+        EXPECT_TRUE(FramesUntil(5, [&] { return Stats().hp + Stats().es < before; })) << emitter;
+        muzzle->gameObject()->Destroy();
+        Seconds(3);
+    }
 }
 
 // The second move has nowhere to go, and so the first can't be done, either.

@@ -258,6 +258,17 @@ TEST_F(BulletsTest, AllSalvosOfADeathEmitterLeaveFromWhereItsBulletEnded) {
     for (auto& group : left) EXPECT_NEAR(group->transform()->position().z, 1.5f, 0.21f);
 }
 
+TEST_F(BulletsTest, ABuffLeavesAShotWhereABulletEndsButNoneAfterThat) {
+    world.Write("Assets/Res/Prefabs/BulletCurve/BulletCurve_3.prefab", R"({"BulletCurve": {"bulletCurveData_": {
+        "bulletGroupId": 1, "bulletNum": 1, "bulletGroupData": {"bulletLifeTime": 0.5}}}})");
+    GiveBuff(Buff::BuffType::Bullet_DeathCurveId, {"3"});
+    Gun(0, 0.1f)->CreateBullet();
+    world.Frames(20);
+    EXPECT_EQ(Flying().size(), 1u);
+    world.Frames(30);
+    EXPECT_THAT(Flying(), IsEmpty());
+}
+
 TEST_F(BulletsTest, AGroupThatFailsDoesNotHoldUpTheOthers) {
     auto gun = Gun(10, 1);
     gun->CreateBullet();

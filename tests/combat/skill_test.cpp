@@ -173,8 +173,9 @@ TEST_F(SkillTest, CooldownsAreTheHerosOnlyAndSharedByEqualSkills) {
     EXPECT_TRUE(log.HasError("7组件使用过程中发生错误"));
 }
 
-// The hit that lets the bullet pass counts in full; then each further enemy takes less.
+// The hit that lets the bullet pass counts in full; then each further enemy takes less. A worse part changes nothing.
 TEST_F(SkillTest, CriticalBulletsPassAndWeaken) {
+    Attach(Config(SkillType::ThroughSupport, {"-60"}));
     Attach(Config(SkillType::ThroughSupport, {"-40"}));
     auto bullet = platform::SceneObject::Create("bullet")->AddComponent<Bullet>();
     std::vector<int> values;

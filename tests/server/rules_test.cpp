@@ -240,6 +240,15 @@ TEST_F(RulesTest, AWeaponTakesOnePartOfEachType) {
     EXPECT_EQ(Answer(player, inlay).result, PartInlayResultPo::Success);
 }
 
+TEST_F(RulesTest, APetHasNoPetToGuardIt) {
+    PartInlayTosT inlay;
+    inlay.partOid = Put(GuardPart);
+    inlay.weaponOid = Put(PetGun);
+    EXPECT_EQ(Answer(player, inlay).result, PartInlayResultPo::NotValidPart);
+    inlay.weaponOid = gun;
+    EXPECT_EQ(Answer(player, inlay).result, PartInlayResultPo::Success);
+}
+
 TEST_F(RulesTest, PartsGrowToo) {
     int part = Put(Part);
     Player::Find(player.Pack(), part)->part->exp = 1; // so it doesn't stack

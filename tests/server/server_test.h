@@ -94,6 +94,7 @@ struct ServerTest : testing::Test {
         Part = 20,
         BetterPart,
         FinePart,
+        GuardPart,
         Medicine = 30,
         Key = 40,
         Box = 50
@@ -109,6 +110,7 @@ struct ServerTest : testing::Test {
             {"id": 20, "gType": 2, "quality": 1, "numMax": 3, "nextLvId": 21, "lvUpExp": 10, "addExp": 5, "addCost": 2,
              "buyPrice": 100, "sellPrice": 4, "buyInterval": 60},
             {"id": 21, "gType": 2, "quality": 2, "numMax": 1, "nextLvId": -1}, {"id": 22, "gType": 2, "quality": 1},
+            {"id": 23, "gType": 2, "quality": 1, "pType": 24},
             {"id": 30, "gType": 3}, {"id": 40, "gType": 5}, {"id": 50, "gType": 6, "diamondPrice": 10},
             {"id": 60, "gType": 7})");
         world.WriteTable("Weapon", R"({"id": 10}, {"id": 13, "petId": 1})");

@@ -40,6 +40,7 @@ struct PackTest : AtTheServer {
         BetterFirePart,
         RecruitPistol = 41071,
         IcePart = 2007,
+        FineIcePart = 2012,
         Bandage = 3001,
         WhiteKey = 5001
     };
@@ -198,10 +199,14 @@ TEST_F(PackTest, TextsTellWhatTheFightDoes) {
 TEST_F(PackTest, APartTellsWhatItMakesOfTheWeaponThatIsShown) {
     constexpr int Launcher = 41066, Axe = 42011, Scatter = 2041; // five more shots
     int part = Give(Scatter);
-    struct { int weapon; const char* line; } cases[] = {{Launcher, "流星火箭筒：伤害最高+500%，耗能+33%"}, {Axe, "点能量"}};
+    constexpr int Sniper = 41046, Flamer = 44026, Piercing = 2046; // 40 % more critical hits, but of plain damage
+    int piercing = Give(Piercing);
+    struct { int weapon, part; const char* line; } cases[] = {
+        {Launcher, part, "流星火箭筒：伤害最高+500%，耗能+33%"}, {Axe, part, "点能量"},
+        {Sniper, piercing, "长矛狙击枪：伤害最高+8%"}, {Flamer, piercing, "每次减弱14%"}};
     for (auto& c : cases) {
         panel->ShowEquipInfo(At(Give(c.weapon)));
-        Tap(Cell(part));
+        Tap(Cell(c.part));
         EXPECT_THAT(panel->UIPartSelectPanel->partDes->text, testing::EndsWith(c.line));
         panel->UIPartSelectPanel->CloseSelectPanel();
     }
@@ -273,6 +278,20 @@ TEST_F(PackTest, ThingsGrowByWhatTheyUseUp) {
     EXPECT_EQ(Filled(), left);
     EXPECT_EQ(upgrade->upgradeItem, Carried(0));
     EXPECT_EQ(Slot(0)->PackageItem, Carried(0));
+}
+
+TEST_F(PackTest, AnUpgradedPartWorksOnItsWeapon) {
+    server.ForEachPlayer([](Server::Player& player) { player.Info().gold = 1'000'000; });
+    auto weapon = Carried(0);
+    auto& parts = weapon->weapon->parts;
+    PackCtrl::Instance().TosInlayPart(At(Give(FirePart))->oid, weapon->oid, 0);
+    Wait([&] { return parts[0] != nullptr; });
+    auto fire = [&] { return hero->buffMgr->GetIntValueByType(Buff::BuffType::ST_AtkFire); };
+    EXPECT_EQ(fire(), 3);
+    PackCtrl::Instance().TosUpgradePart(weapon->oid, parts[0]->oid, {At(Give(FineIcePart))->oid});
+    Wait([&] { return parts[0]->itemId > FirePart; });
+    EXPECT_GT(fire(), 3);
+    EXPECT_EQ(hero->WeaponCtrl->GetCurWeapon()->InLayParts[0]->itemVo, parts[0]);
 }
 
 TEST_F(PackTest, TheRecruitsPistolIsNeverUsedUp) {
