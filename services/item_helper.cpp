@@ -50,7 +50,8 @@ void ItemHelper::GetItem(const std::shared_ptr<ItemVo>& itemVo) {
 
 bool ItemHelper::HasRoomFor(const std::shared_ptr<ItemVo>& itemVo) {
     bool isDrug = itemVo && itemVo->config && itemVo->config->gType == ItemType::Drug;
-    return isDrug || !PackageMgr::Instance().PackageFull();
+    if (isDrug) return !GameContext::hero || GameContext::hero->IsAlive(); // it would be lost on the dead
+    return !PackageMgr::Instance().PackageFull();
 }
 
 void ItemHelper::GetItemClient(const std::shared_ptr<ItemVo>& itemVo) {

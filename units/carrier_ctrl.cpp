@@ -70,9 +70,12 @@ void CarrierCtrl::DoUpdate() {
 
 void CarrierCtrl::ExitCarrier(bool destroyCarrier) {
     if (!CurCarrier) return;
+    bool isWreck = !CurCarrier->CarrierLogic.IsAlive;
     CurCarrier->OnExit(destroyCarrier);
     Owner()->PlayerCarrier = nullptr;
     CurCarrier = nullptr;
+    // Who was thrown out while he held fire goes on. Beside a whole one a held key would take him in again.
+    if (isWreck) Owner()->HeedControls();
 }
 
 void CarrierCtrl::Forget(const Carrier& carrier) {

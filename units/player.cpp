@@ -198,7 +198,9 @@ bool Player::CanAttack() const {
 }
 
 bool Player::CanTurnImmdiately() const {
-    return GameContext::game->config.playerTurnInTime && !GetTarget() && FSM->IsInState(PlayerState::IDLE);
+    // A vehicle turns at its own speed: it would throw its gun about between two shots.
+    return GameContext::game->config.playerTurnInTime && !PlayerCarrier && !GetTarget() &&
+           FSM->IsInState(PlayerState::IDLE);
 }
 
 bool Player::CanUseSkill(int index) const {

@@ -115,18 +115,19 @@ class Attack : public State {
 public:
     // While the button is held the next attack doesn't wait for the end of the picture: that would hold up fast weapons.
     bool MayRepeat() const {
-        return _struck && !Owner->PlayerCarrier && !IsHeldWeapon(_curWeaponStyle) && Owner->CanAttack();
+        if (Owner->PlayerCarrier || IsHeldWeapon(_curWeaponStyle) || !Owner->CanAttack()) return false;
+        return Weapon(*Owner)->attacks != _attacksBefore;
     }
 
     void OnEnter() override {
         State::OnEnter();
         _curWeaponStyle = {};
-        _struck = false;
         Forget(*Owner, PlayerFSMParam::AttackAnimEnd);
         if (Owner->PlayerCarrier) return Owner->PlayerCarrier->OnAttack();
         auto weapon = Weapon(*Owner);
         if (!weapon) return Owner->FSM->SetTrigger(PlayerFSMParam::AttackAnimEnd, true); // lost since he began
         auto data = weapon->GetWeaponData();
+        _attacksBefore = weapon->attacks;
 
         float usual = weapon->GetWeaponAtkSpeedRate();
         int faster = Owner->buffMgr->GetIntValueByType(Buff::BuffType::ST_AtkMoveSpd);
@@ -159,7 +160,6 @@ public:
         State::OnUpdate();
         constexpr float Stuck = 3, Close = 0.25f;
         if (StateTimer >= Stuck) Owner->FSM->SetTrigger(PlayerFSMParam::AttackAnimEnd, true);
-        if (!Owner->CanAttack()) _struck = true;
         // A swing of the sword sweeps bullets out of the air.
         if (_curWeaponStyle == WeaponStyle::SWORD && StateTimer >= _startShildTime && StateTimer <= _endShildTime &&
             !Owner->buffMgr->HasBuffType(Buff::BuffType::ST_CloseAtkRebound))
@@ -176,7 +176,7 @@ public:
     }
 
 private:
-    bool _struck = false;                         // the blow or shot has come
+    int _attacksBefore = 0;                       // of the weapon; one more when the blow or shot has come
     WeaponStyle _curWeaponStyle = {};
     float _startShildTime = 0, _endShildTime = 0; // seconds
     float _shildAngle = 0, _shildDis = 0;
@@ -261,6 +261,7 @@ struct Die : State {
         // What was still due for the living must not bring him back, nor wait for him until then.
         Forget(*Owner, PlayerFSMParam::Relive);
         Owner->ForgetCommands();
+        Owner->HeedControls();
         Owner->RenderCtrl->ChangeMaterial(Enums::ModelRenderType::None, nullptr, 0);
         Owner->SetAniBool("IsDead", true);
         AudioManager::Instance().PlayHeroSE(&AudioConfigPlayer::DieClip);
@@ -272,6 +273,7 @@ struct Die : State {
         Owner->FullHp();
         Owner->FullEnergy();
         Owner->FullShield();
+        Owner->HeedControls();
     }
 };
 
@@ -315,12 +317,13 @@ void PlayerFSM::Init(FSMCtrl* ctrl) {
         ConditionAnd{trigger(PlayerFSMParam::AttackUp), ConditionParam<float>(windUp, SeenWindUp, Compare::NotSmaller)};
     preAttack->MakeTransition(PlayerState::SKILL)->Condition = skillStart;
 
-    attack->MakeTransition(PlayerState::IDLE)->Condition = trigger(PlayerFSMParam::AttackAnimEnd);
     attack->MakeTransition(PlayerState::SKILL)->Condition = skillStart;
     auto* change = ctrl->MakeTrigger(PlayerFSMParam::ChangeWeapon); // only who stands idle can do that
     attack->MakeTransition(PlayerState::ATTACK)->Condition =
         ConditionAnd{trigger(PlayerFSMParam::AttackDown),
                      ConditionFunc([=](const Transition&) { return !change->Value && attack->MayRepeat(); })};
+    // Only now: by way of standing the next attack would come two frames later, which are long on slow machines.
+    attack->MakeTransition(PlayerState::IDLE)->Condition = trigger(PlayerFSMParam::AttackAnimEnd);
 
     changeWeapon->MakeTransition(PlayerState::IDLE)->Condition = ConditionOK();
     shift->MakeTransition(PlayerState::IDLE)->Condition = ConditionTimer(0.3f);

@@ -59,7 +59,7 @@ bool IsPressed(InputKeyEnum key, Ref<platform::SceneObject> button) {
 
 } // namespace
 
-bool Player::EnableInput() const { return _enableInput && !Holds::controls.Any(); }
+bool Player::EnableInput() const { return _enableInput && IsAlive() && !Holds::controls.Any(); }
 
 void Player::SetEnableInput(bool on) {
     bool isSeen = UnitModel->activeSelf() || PlayerCarrier;
@@ -86,7 +86,7 @@ void Player::ListenAnew() {
 bool Player::IsSwept() const { return IsRolling || FSM->IsInState(PlayerState::SHIFT); }
 
 bool Player::Steer() {
-    if ((!EnableInput() && !IsRolling) || !IsAlive()) {
+    if (!EnableInput() && !(IsRolling && IsAlive())) {
         Physics->SetMovingDir(Vector3(0));
         return false;
     }

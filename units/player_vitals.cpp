@@ -132,21 +132,19 @@ void Player::UpdateAffixRecovery() {
 void Player::OnBuffUpdate(const std::any& param) {
     auto update = std::any_cast<Buff::BuffUpdate>(param);
     auto& now = propertyMgr->UnitProperty;
-    int value = update.added && update.buff && !update.buff->Params_int.empty() ? update.buff->Params_int[0] : 0;
+    int more = update.added && update.buff && !update.buff->Params_int.empty() ? update.buff->Params_int[0] : 0;
+    more = std::max(0, more); // a raised limit comes filled
     switch (update.type) {
     case BuffType::ST_InverseSpace: UpdateInverseSpace(); break;
     case BuffType::ST_EpMax:
-        if (update.added) now.ep += std::max(0, value);
-        else now.ep = std::min(now.ep, EpMax());
-        if (auto main = UI::Panel<UIMain>()) main->SetEnergy(now.ep, EpMax());
+        now.ep += more;
+        CostEnergy(0);
         break;
     case BuffType::ST_HpMax:
-        if (IsAlive()) now.hp += std::max(0, value);
+        if (IsAlive()) now.hp = std::clamp(now.hp + more, 1, std::max(1, HpMax())); // no limit kills
         if (auto main = UI::Panel<UIMain>()) main->SetHealth(now.hp, HpMax());
         break;
-    case BuffType::ST_EsMax:
-        if (auto main = UI::Panel<UIMain>()) main->SetShild(now.es, EsMax());
-        break;
+    case BuffType::ST_EsMax: CostShild(0); break;
     case BuffType::ST_EpCost: SetWeaponEnergy(EpCost()); break;
     default: break;
     }

@@ -181,9 +181,7 @@ void UnitPhysics::OnControllerHit(const platform::ControllerHit& hit) {
     if (onControllerHitAction) onControllerHitAction(hit);
 }
 
-void NavHelper::ToHall() {
-    if (GameContext::NavPlane) GameContext::NavPlane->transform()->SetPosition({1.4f, 2.32f, 19.3f});
-}
+void NavHelper::ToHall() { ToBoss(); } // both lie around the origin
 
 void NavHelper::ToBoss() {
     if (GameContext::NavPlane) GameContext::NavPlane->transform()->SetPosition(Vector3(0));

@@ -125,10 +125,12 @@ void WeaponBase::BreakOffHold() {
 // Whoever keeps firing loses nothing by frames and states in between: what this attack comes late is taken off the next
 // interval.
 void WeaponBase::MarkAttack() {
-    constexpr float Pause = 0.2f; // seconds
+    constexpr float Pause = 0.5f; // seconds; no halt of a frame is longer
     attackTimer = sinceReady_ < Pause ? sinceReady_ : 0;
     hasAttacked = true;
     canAttack = false;
+    ++attacks;
+    UpdateReadiness(); // it may be so late that the next one is due
 }
 
 void WeaponBase::SendDemage() { MarkAttack(); }
@@ -140,6 +142,10 @@ void WeaponBase::OnFrame() {
 
 void WeaponBase::UpdateAttackTimer() {
     attackTimer += platform::time::Delta();
+    UpdateReadiness();
+}
+
+void WeaponBase::UpdateReadiness() {
     float interval = curWeaponState == WeaponState::NoEg ? weaponData_->noEgAtkInterval : weaponData_->attackInterval;
     int percent = owner ? owner->buffMgr->GetIntValueByType(BuffType::ST_AtkSpd) : 0;
     if (percent >= -99) interval /= 1 + percent * 0.01f;

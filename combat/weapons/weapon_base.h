@@ -55,6 +55,7 @@ public:
 
     // ---- attacks
     bool CanAttack() const { return canAttack; }
+    int attacks = 0;                       // blows and shots so far
     virtual void SendDemage();             // one attack
     virtual void UpdateAttackTimer();
     virtual void BeginToStoreForce() {}    // fire is held
@@ -107,6 +108,7 @@ protected:
     float attackTimer = 0;                   // seconds since the last attack
 
 private:
+    void UpdateReadiness();                  // for the next attack
     void LoadWeaponData();
     void BreakOffHold();                     // the hero lets go of the button, so to speak
     platform::Own<Battle::Affix::Affix> MakeNatureAffix(std::shared_ptr<const AffixConfig> config, int level);

@@ -234,6 +234,47 @@ TEST_F(AffixesInAFight, HidingAfterASkillHasItsPause) {
     EXPECT_LT(hidden, 300);
 }
 
+TEST_F(AffixesInAFight, ABladeSweepsBulletsAwayAndAProtectionThrowsThemBack) {
+    constexpr int Axe = 42011;
+    hero->WeaponCtrl->UninstallWeapon(WeaponCtrl::MainWeaponIndex, true);
+    hero->WeaponCtrl->GetWeapon(Axe);
+    Give(BuffType::ST_Invincible, {});
+    Spawn(Shooter, 7, false);
+    auto place = hero->transform();
+    auto hold = [&](Ref<Bullet> bullet, float distance) {
+        bullet->transform()->SetPosition(place->position() + platform::Up + place->forward() * distance);
+    };
+    auto nextBullet = [&] {
+        Ref<Bullet> found;
+        auto flies = [](auto& bullet) { return bullet && bullet->gameObject()->activeSelf(); };
+        FramesUntil(10, [&] {
+            for (auto& group : BulletGroupManager::Instance().GetTmpBulletGroups())
+                if (group && group->IsActive && !group->IsPlayerBullet())
+                    for (auto& bullet : group->bulletList)
+                        if (flies(bullet) && !bullet->data.isPlayerBullet) found = bullet;
+            return found != nullptr;
+        });
+        return found;
+    };
+    auto swept = nextBullet();
+    ASSERT_TRUE(swept);
+    Key(KeySpace, true);
+    EXPECT_TRUE(FramesUntil(1, [&] {
+        hold(swept, 2.2f);
+        return !swept->gameObject()->activeSelf();
+    }));
+    Key(KeySpace, false);
+
+    Seconds(1);
+    Give(BuffType::ST_Protect, {});
+    Give(BuffType::ST_CloseAtkRebound, {});
+    auto thrown = nextBullet();
+    ASSERT_TRUE(thrown);
+    hold(thrown, 1);
+    Frame();
+    EXPECT_TRUE(thrown->data.isPlayerBullet);
+}
+
 TEST_F(AffixesInAFight, ASkillTurnsTheEnemiesBulletsIntoEnergy) {
     GiveAffix(20);
     Give(BuffType::ST_Invincible, {});

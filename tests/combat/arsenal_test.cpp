@@ -103,6 +103,28 @@ TEST_F(Arsenal, EachKindOfWeaponHurtsWhoStandsAhead) {
     }
 }
 
+TEST_F(Arsenal, WithoutEnergyNothingReachesFar) {
+    for (int id : {41011, 43024, 44023})
+        for (int attacks : {0, 3}) { // that there is energy for
+            SCOPED_TRACE(fmt::format("{} with energy for {}", id, attacks));
+            Arm(id, 41071);
+            auto target = AddTarget(hero->transform()->position() + hero->transform()->forward() * 2.8f);
+            Stats().ep = hero->EpCost() * attacks;
+            Key(KeySpace, true);
+            Seconds(3);
+            EXPECT_EQ(!target->hits.empty(), attacks > 0);
+            EXPECT_LT(Stats().ep, hero->EpCost());
+            target->hits.clear();
+            Seconds(1);
+            EXPECT_TRUE(target->hits.empty()) << "it goes on";
+            EXPECT_FALSE(Is(PlayerState::STOREFORCE));
+            Key(KeySpace, false);
+            target->gameObject()->SetActive(false);
+            target->propertyMgr->UnitProperty.hp = 0;
+            Seconds(1);
+        }
+}
+
 // Enemies press him into corners and jump on him, where his muzzle is past them.
 TEST_F(Arsenal, EachGunHitsWhoTouchesTheHeroAndNobodyBehindAWall) {
     const Vector3 middle{300, 0, 300};
@@ -179,21 +201,21 @@ TEST_F(Arsenal, EachGunHitsWhoTouchesTheHeroAndNobodyBehindAWall) {
     EXPECT_EQ(kinds.size(), 15u);
 }
 
-// Neither the picture of an attack nor the time between two frames holds them up.
+// Neither the picture of an attack nor the time between two frames holds them up, on slow machines either.
 TEST_F(Arsenal, WeaponsAreAsFastAsTheirTablesSay) {
     constexpr float Held = 5; // seconds
     for (int id : {41011, 41032, 41094, 42011, 42032})
-        for (int faster : {0, 35}) { // percent
-            SCOPED_TRACE(fmt::format("{} +{} %", id, faster));
+        for (auto [faster, rate] : {std::pair{0, 30}, {35, 30}, {0, 15}}) { // percent; frames a second
+            SCOPED_TRACE(fmt::format("{} +{} %, {} frames a second", id, faster, rate));
             Arm(id, 41071);
             hero->buffMgr->RemoveAll();
             Give(Buff::BuffType::ST_AtkSpd, {std::to_string(faster)});
             Give(Buff::BuffType::ST_EpCost, {"100"}); // so that each attack can be told by what is left
             int attacks = 0;
             Key(KeySpace, true);
-            for (int frame = 0; frame < Held * 30; ++frame) {
+            for (int frame = 0; frame < Held * rate; ++frame) {
                 Stats().ep = 10'000;
-                Frame();
+                game->engine().Frame(1.0f / rate);
                 attacks += Stats().ep < 10'000;
             }
             Key(KeySpace, false);

@@ -23,8 +23,6 @@ using State = PetBehaveType;
 constexpr int Crystal = 7001, Drone = 7002, Bomber = 7003, Coil = 7004, Tank = 7005, Cannon = 7006;
 
 struct PetTest : InTheHall {
-    PetTest() { NavHelper::ToBoss(); } // the ground on which ways are found lies around him
-
     Ref<Pet> Summon(int id, int index = 1) {
         PetManager::Instance().CreatePet(id, 1, index, hero->transform()->position() + Vector3(1, 0, 0), nullptr);
         auto pets = PetManager::Instance().GetPetList();
@@ -201,10 +199,11 @@ TEST_F(PetTest, ATankRunsIntoEnemiesAndSoaksUpHits) {
 TEST_F(PetTest, ItComesBackToTheHero) {
     auto pet = Summon(Drone);
     Seconds(0.3f);
-    pet->transform()->SetPosition(hero->transform()->position() + Vector3(40, 0, 0));
-    Seconds(1.5f);
-    EXPECT_LE(pet->DistanceToHero(), 3.6f);
-    EXPECT_EQ(pet->gameObject()->layer(), GameLayer::Pet);
+    for (float away : {9, 40}) { // on foot, and left behind
+        pet->transform()->SetPosition(hero->transform()->position() + Vector3(away, 0, 0));
+        EXPECT_TRUE(FramesUntil(4, [&] { return pet->DistanceToHero() <= 3.6f; })) << away;
+        EXPECT_TRUE(FramesUntil(2, [&] { return pet->gameObject()->layer() == GameLayer::Pet; }));
+    }
 }
 
 TEST_F(PetTest, EachBeaconOnTheBackOrInThePackBringsItsPet) {

@@ -17,7 +17,7 @@ using Carrier::CarrierCtrl;
 using platform::Vector3;
 
 struct CarrierTest : InTheHall {
-    static constexpr int Tank = 1001;
+    static constexpr int Tank = 1001, KeyA = 4;
     CarrierCtrl& Vehicles() { return CarrierCtrl::Instance(); }
 };
 
@@ -103,6 +103,20 @@ TEST_F(CarrierTest, HeCanLeaveItWhileHeShoots) {
     EXPECT_FALSE(hero->PlayerCarrier);
 }
 
+TEST_F(CarrierTest, ItTurnsAtItsOwnSpeedWhileItShoots) {
+    Vehicles().EquipCarrier(Tank, -1);
+    float most = hero->PlayerCarrier->CarrierDate.OriginCfg->carrierRotateSped / 30 + 0.1f; // degrees a frame
+    Key(KeySpace, true);
+    for (int frame = 0; frame < 60; ++frame) {
+        bool right = frame / 10 % 2;
+        Key(KeyD, right);
+        Key(KeyA, !right);
+        float before = hero->FaceAngle();
+        Frame();
+        ASSERT_LE(std::abs(platform::DeltaAngle(before, hero->FaceAngle())), most) << "in frame " << frame;
+    }
+}
+
 TEST_F(CarrierTest, AChargeNeedsNoEnergyAndEndsWithTheVehicle) {
     for (int id : {1003, 1004, 1005}) {
         Vehicles().EquipCarrier(id, -1);
@@ -132,12 +146,15 @@ TEST_F(CarrierTest, WhoAppearsInsideStaysHidden) {
 
 TEST_F(CarrierTest, ABrokenOneThrowsHimOutAndIsGone) {
     Vehicles().EquipCarrier(Tank, -1);
+    Key(KeySpace, true);
+    Seconds(0.2f);
     Hit(1000);
     EXPECT_EQ(hero->PlayerCarrier->CarrierDate.CurHp, 0);
     EXPECT_FALSE(Vehicles().Find(Tank, 0));
     auto wreck = hero->PlayerCarrier;
     Seconds(3.2f);
     EXPECT_FALSE(hero->PlayerCarrier);
+    EXPECT_TRUE(Is(PlayerState::CommandAttack)) << "he fires on";
     EXPECT_TRUE(wreck);
     Seconds(2);
     EXPECT_FALSE(wreck);

@@ -1,7 +1,12 @@
+#include "app/data/data_loader.h"
 #include "app/data/player_config.h"
+#include "dungeon/drop_manager.h"
+#include "dungeon/drop_object.h"
 #include "foundation/fsm.h"
 #include "platform/physics/collider.h"
 #include "tests/support/in_the_hall.h"
+#include "ui/ui.h"
+#include "ui/ui_main.h"
 #include "units/model_render_ctrl.h"
 #include "units/unit_skill_manager.h"
 
@@ -49,6 +54,21 @@ TEST_F(PlayerTest, PoisonMakesHitsWorseAndAProtectionTakesOne) {
     Seconds(0.3f); // shorter than after a real hit
     Hit(10);
     EXPECT_EQ(Stats().hp, 74);
+}
+
+TEST_F(PlayerTest, NobodyHasMoreThanALoweredLimitAllows) {
+    int hp = hero->HpMax(), ep = hero->EpMax(), es = hero->EsMax();
+    for (auto type : {BuffType::ST_HpMax, BuffType::ST_EpMax, BuffType::ST_EsMax}) Give(type, {"2"}, hero.get());
+    hero->FullShield();
+    EXPECT_EQ(Stats().hp, hp + 2);
+    EXPECT_EQ(Stats().ep, ep + 2);
+    EXPECT_EQ(Stats().es, es + 2);
+    hero->buffMgr->RemoveBuffBySource(hero.get());
+    EXPECT_EQ(Stats().hp, hp);
+    EXPECT_EQ(Stats().ep, ep);
+    EXPECT_EQ(Stats().es, es);
+    Give(BuffType::ST_HpMax, {"-99"});
+    EXPECT_EQ(Stats().hp, 1) << "it kills nobody";
 }
 
 TEST_F(PlayerTest, IsPushedBackByAHitAndCanActAgainSoon) {
@@ -335,6 +355,45 @@ TEST_F(PlayerTest, WhatWasAskedOfTheDyingIsForgotten) {
     }
 }
 
+TEST_F(PlayerTest, TheDyingTakesNothingThatIsOffered) {
+    int taken = 0;
+    auto main = UI::Panel<UIMain>();
+    main->SetHandleAction(HandleType::LevelComplete, [&] { ++taken; });
+    Stats().es = 0;
+    Hit(1000);
+    auto& drops = DropManager::Instance();
+    auto drug = drops.DropItemCo(DataLoader::Instance().GetItem(3001), hero->transform()->position(), false);
+    drops.AddDropObject(drug);
+    Key(KeySpace, true);
+    Seconds(0.5f);
+    main->DoHandleAction(); // by the key on the screen
+    Key(KeySpace, false);
+    EXPECT_EQ(taken, 0);
+    EXPECT_TRUE(drug) << "it would heal nobody";
+    hero->FSM->SetTrigger(Param::Relive, true);
+    Seconds(0.5f);
+    EXPECT_EQ(taken, 0);
+    EXPECT_FALSE(drug);
+    Key(KeySpace, true);
+    Seconds(0.1f);
+    EXPECT_EQ(taken, 1);
+}
+
+TEST_F(PlayerTest, WhoHoldsFireAllTheTimeFiresAgainAfterHisRevival) {
+    Key(KeySpace, true);
+    Seconds(0.5f);
+    Stats().es = 0;
+    Hit(1000);
+    Seconds(0.5f);
+    EXPECT_TRUE(Is(PlayerState::CommandNone));
+    hero->FSM->SetTrigger(Param::Relive, true);
+    Seconds(0.5f);
+    EXPECT_TRUE(Is(PlayerState::CommandAttack));
+    Key(KeySpace, false);
+    Seconds(0.1f);
+    EXPECT_TRUE(Is(PlayerState::CommandNone));
+}
+
 TEST_F(PlayerTest, ASwitchWithoutASecondWeaponIsRefusedForGood) {
     ASSERT_FALSE(hero->CanSwitch());
     Key(KeyQ, true);
@@ -348,12 +407,17 @@ TEST_F(PlayerTest, ASwitchWithoutASecondWeaponIsRefusedForGood) {
 }
 
 TEST_F(PlayerTest, TheShieldComesBackAfterAQuietTime) {
-    Stats().es = 1;
-    hero->RecoverHp(1); // any hit or heal starts the wait
-    Seconds(2.9f);
-    EXPECT_EQ(Stats().es, 1);
-    Seconds(static_cast<float>(Stats().esMax) * hero->playerConfig->playerProperty.shildRate + 0.5f);
-    EXPECT_EQ(Stats().es, hero->EsMax());
+    for (bool isHit : {true, false}) {
+        SCOPED_TRACE(isHit ? "after a hit" : "after a heal");
+        Stats().es = 3;
+        if (isHit) Hit(1);
+        else hero->RecoverHp(1);
+        int left = Stats().es;
+        Seconds(2.9f);
+        EXPECT_EQ(Stats().es, left);
+        Seconds(static_cast<float>(Stats().esMax) * hero->playerConfig->playerProperty.shildRate + 0.5f);
+        EXPECT_EQ(Stats().es, hero->EsMax());
+    }
 }
 
 } // namespace

@@ -92,14 +92,27 @@ TEST_F(UnitTest, WalksAndTurnsTheShortWay) {
 TEST_F(UnitTest, FollowsItsWayThroughAllCorners) {
     Begin();
     SceneObject::Create("ground")->AddComponent<NavigationPlane>();
+    auto box = SceneObject::Create("box")->AddComponent<platform::NavigationObstacle>();
+    box->SetSize({1, 1, 2});
     unit->Physics->Fly = true;
     unit->transform()->SetPosition({3, 0, 0});
+    box->transform()->SetPosition({1.5f, 0, 0});
+    auto corners = platform::navigation::FindPath({3, 0, 0}, Vector3(0));
+    ASSERT_GT(corners.size(), 2u);
+    float length = 0;
+    for (size_t i = 1; i < corners.size(); ++i) length += Distance(corners[i - 1], corners[i]);
     unit->Physics->AutoPath({0, 0, 0});
     Step();
     EXPECT_EQ(unit->Position.x, 3);
     unit->Physics->SetAutoPathEnable(true);
-    for (int i = 0; i < 4; ++i) Step();
-    EXPECT_NEAR(unit->Position.x, 0, 0.01);
+    float aside = 0;
+    for (int steps = platform::ToInt(length) + 1; steps > 0; --steps) { // of 1 each: a corner costs nothing
+        Step();
+        aside = std::max(aside, std::abs(unit->Position.z));
+    }
+    EXPECT_GT(aside, 1);
+    EXPECT_NEAR(Length(unit->Position), 0, 0.01);
+    Step();
     EXPECT_FALSE(unit->Physics->Moving());
 }
 
