@@ -293,7 +293,7 @@ void Game::SetMainCameraTarget(Ref<platform::Transform> target) {
 }
 
 void Game::SetSublens(Ref<platform::Transform> target, platform::Action CameraAction) {
-    BeginShot();
+    HoldShot();
     Aim(Camera("vcam2"), Shown, target);
     if (CameraAction) shots_.push_back(StartRoutine(RunSoon(std::move(CameraAction))));
 }
@@ -310,13 +310,13 @@ void Game::ResSetSublens() {
     EndShotSoon();
 }
 
-void Game::BeginShot() {
+void Game::HoldShot() {
     if (auto id = std::exchange(lookBack_, 0)) StopRoutine(id);
     shot_.Take();
 }
 
 void Game::EndShotSoon() {
-    BeginShot();
+    HoldShot();
     lookBack_ = StartRoutine(LookBack());
 }
 
@@ -327,13 +327,13 @@ platform::Routine Game::LookBack() { // the camera is on its way
 }
 
 void Game::SetSublens(std::vector<Ref<platform::Transform>> targets) {
-    BeginShot();
+    HoldShot();
     shots_.push_back(StartRoutine(SetNextLookTarget(Camera("vcam2"), Camera("vcam3"), std::move(targets))));
 }
 
 void Game::EndShots() {
-    BeginShot();
     shot_.Release();
+    shots_.push_back(std::exchange(lookBack_, 0));
     for (auto id : std::exchange(shots_, {}))
         if (id) StopRoutine(id); // else it was over at once
     for (auto* camera : {"vcam2", "vcam3"}) Aim(Camera(camera), NotShown, nullptr);

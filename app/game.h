@@ -76,7 +76,7 @@ private:
 
     platform::Routine RunSoon(platform::Action cameraAction);
 
-    void BeginShot();
+    void HoldShot(); // the hero waits until the camera has been sent back to him
     void EndShotSoon();
     platform::Routine LookBack();
 

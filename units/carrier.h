@@ -48,7 +48,7 @@ public:
 
     platform::Ref<platform::SceneObject> gameObject; // "Carrier"
     platform::Ref<platform::Transform> transform;
-    platform::Ref<platform::SceneObject> pointObj;
+    platform::Ref<platform::SceneObject> pointObj;   // nothing uses it yet
     platform::Ref<platform::Transform> firePoint;    // on the turret, or null
     std::unique_ptr<ModelRenderCtrl> RenderCtrl;
 
@@ -91,7 +91,7 @@ public:
     void OnUpdate();
     void OnAttack();
     void OnEnterStoreForce();
-    void OnStoreForce() {}
+    void OnStoreForce() {} // nothing calls it yet
     void OnExitStoreForce();
     void OnTakeDamage(Battle::Damage& damage);
     void BeginToSearch();
@@ -136,7 +136,7 @@ public:
     void OnUpdate() { CarrierLogic.OnUpdate(); }
     void OnAttack() { CarrierLogic.OnAttack(); }
     void OnEnterStoreForce() { CarrierLogic.OnEnterStoreForce(); }
-    void OnStoreForce() {}
+    void OnStoreForce() {} // nothing calls it yet
     void OnExitStoreForce() { CarrierLogic.OnExitStoreForce(); }
     void TakeDamae(Battle::Damage& damage) { CarrierLogic.OnTakeDamage(damage); }
     void BeginToSearch() { CarrierLogic.BeginToSearch(); }

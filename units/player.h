@@ -56,11 +56,11 @@ public:
 
     // ---- input
 
-    bool EnableInput() const;     // he listens to the player
-    void SetEnableInput(bool on); // false: not until he next appears. Who else wants him to wait takes Holds::controls
-    void HeedControls();          // those were taken, or given back
+    bool EnableInput() const;     // he listens to the player, as nobody dead does
+    void SetEnableInput(bool on); // false: until he appears or is told to. Who makes him wait takes Holds::controls
+    void HeedControls();          // those were taken, or given back; so they are by death and a revival
     void InputAttackDown();
-    void InputStoreForce();
+    void InputStoreForce();       // nothing calls it yet: the attack key is enough
     void InputAttackRelase();
     void InputSkill(int index);
     void InputSwitch();
@@ -118,7 +118,7 @@ public:
     void ChangeCharModel(int index);
     void ChangeModel(platform::Ref<platform::SceneObject> model);
     const std::shared_ptr<const PlayerConfig>& GetPlayerConfig() const { return playerConfig; }
-    void StartShake(float time) { _shakeTime = time; }
+    void StartShake(float time) { _shakeTime = time; } // nothing calls these two yet
     void SaveFirePos() {}
 
     // ---- bars. A negative cost gives back.

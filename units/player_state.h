@@ -2,7 +2,7 @@
 
 namespace Tessar {
 
-// The states of the hero's machines: what his body does, his energy shield, and what the attack button means.
+// The states of the hero's machines: his body, energy shield and attack button. SEARCHTARGET and STOPSEARCH are free.
 struct PlayerState {
     enum Id {
         NONE, IDLE, PREATTACK, ATTACK, CHANGEWEAPON, SHIFT, STOREFORCE, SKILL, SEARCHTARGET, STOPSEARCH, DIE,
@@ -13,7 +13,7 @@ struct PlayerState {
 
 namespace FSM::Player {
 
-// Their triggers, and two parameters in seconds: `PreAttack` and `ShieldWaitTime`.
+// Their triggers, and two parameters in seconds: `PreAttack` and `ShieldWaitTime`. Nothing sets `IsSearch` yet.
 struct PlayerFSMParam {
     enum Id {
         IsSearch, Idle, AttackDown, AttackUp, AttackAnimEnd, ChangeWeapon, SkillStart, SkillEnd, Shift, Die, Relive,

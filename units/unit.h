@@ -111,7 +111,7 @@ public:
     int EpMax() const;
     int EsMax() const;
     int EpCost() const;                // energy for each attack, never below 0
-    float MvSpd() const;               // units a second, never below 0
+    float MvSpd() const;               // units a second; below 0 it goes the other way
     float GetUnitScale() const;        // for the size of effects; see combat/unit_combat.cpp
 
     // ---- what others do with it
@@ -144,7 +144,7 @@ public:
     void PlayAnimByName(const std::string& animName, int layer, float timer); // `timer` is a share of the clip
     float GetAniFloat(const std::string& name) const;
     bool GetAniBool(const std::string& name) const;
-    int GetAniInt(const std::string& name) const;
+    int GetAniInt(const std::string& name) const; // nothing calls it yet
     void RestoreAnimParams();
     bool HasParam(const std::string& paramName) const;
 

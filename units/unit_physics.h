@@ -44,7 +44,7 @@ public:
     void SetAutoPathEnable(bool on);
     void StopPath();
 
-    // These replace the one before. Null for none.
+    // These replace the one before. Null for none. Only the last is in use yet.
     using ColliderHandler = platform::Delegate<void(const platform::Collision&)>;
     using TriggerHandler = platform::Delegate<void(platform::Ref<platform::Collider>)>;
     using ControllerHandler = platform::Delegate<void(const platform::ControllerHit&)>;
@@ -70,7 +70,7 @@ private:
     bool _moving = false;
     platform::Vector3 _movingDir{0};
     TurnType _turnType = TurnType::Immediately;
-    float _fixedAngle = 0; // degrees
+    float _fixedAngle = 0; // degrees; nothing reads it yet
     platform::Vector3 _targetPos{std::numeric_limits<float>::infinity()}; // of the latest way; nowhere at first
     std::deque<platform::Vector3> _pathPos; // corners still to be reached
     bool _autoPathEnabled = false;
