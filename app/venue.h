@@ -46,6 +46,7 @@ public:
     virtual void Leave() const {}                    // the hero goes: a boss without life is beaten, though still falling
     virtual platform::Ref<platform::Transform> Grave(const Boss_Common&) const; // his remains belong to it; or null
     virtual platform::Ref<platform::Transform> Stage(const Boss_Common& boss) const { return Grave(boss); } // his changes
+    virtual bool WatchesChange() const { return true; } // the hero stands still meanwhile, and nothing hurts him
 
     // ---- what is left behind
 

@@ -108,9 +108,22 @@ bool Dungeon::IsLastLayer() const {
     return Data && static_cast<int>(Data->layerStyles.size()) == CurrentLayerIndex + 1;
 }
 
+namespace {
+
+const std::vector<std::shared_ptr<const AffixConfig>> none;
+
+Dungeon* Current() { return SceneMain::Exists() ? SceneMain::Instance().Dungeon.get() : nullptr; }
+
+} // namespace
+
 const std::vector<std::shared_ptr<const AffixConfig>>& Dungeon::CurrentAffixes() {
-    static const std::vector<std::shared_ptr<const AffixConfig>> none;
-    return SceneMain::Exists() && SceneMain::Instance().Dungeon ? SceneMain::Instance().Dungeon->affixConfigs : none;
+    auto run = Current();
+    return run ? run->affixConfigs : none;
+}
+
+const std::vector<std::shared_ptr<const AffixConfig>>& Dungeon::LayerAffixes() {
+    auto run = Current();
+    return run && run->CurrentLayer ? run->CurrentLayer->AffixConfigs : none;
 }
 
 } // namespace Tessar

@@ -40,6 +40,7 @@ public:
     std::shared_ptr<EventRoomProperty> GenEventRoom(RoomEventType eventType) const; // or null
 
     static const std::vector<std::shared_ptr<const AffixConfig>>& CurrentAffixes(); // none outside runs
+    static const std::vector<std::shared_ptr<const AffixConfig>>& LayerAffixes(); // these, and those of its layer
 
 private:
     bool IsLayerSound() const;

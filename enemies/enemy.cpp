@@ -61,12 +61,6 @@ Ref<SceneObject> ChildObject(const Enemy& enemy, const std::string& path) {
     return child ? child->gameObject() : nullptr;
 }
 
-std::shared_ptr<platform::Material> TrackMaterial(const Enemy& enemy, const TrackMaterialConfig& config) {
-    auto track = ChildObject(enemy, config.transformPath);
-    auto renderer = track ? track->GetComponent<platform::Renderer>() : nullptr;
-    return renderer && config.materialIndex >= 0 ? renderer->material(config.materialIndex) : nullptr;
-}
-
 // A controller of states that was replaced, but may still be running this very moment.
 struct Retired : platform::Tracked {
     explicit Retired(std::unique_ptr<FSM::FSMCtrl> ctrl) : ctrl(std::move(ctrl)) {}
@@ -88,7 +82,8 @@ void Enemy::InitComponents() {
     BulletCurveCtrl = std::make_unique<Tessar::BulletCurveCtrl>(this);
     SkillCtrl = std::make_unique<Skill::Enemy::SkillCtrl>(this);
     ReadConfig();
-    _trackMaterial = TrackMaterial(*this, enemyData_->trackMaterialConfig);
+    if (auto track = ChildObject(*this, enemyData_->trackMaterialConfig.transformPath))
+        _track = track->GetComponent<platform::Renderer>();
     eventDispatcher->Add(Event::EventType::BuffUpdate, {this, &Enemy::OnBuffUpdate});
 }
 
@@ -153,10 +148,13 @@ void Enemy::OnSpwan() {
     RenderCtrl->SetShadowActive(true);
     bIsActive = true;
     InitFSM();
-    if (enemyClip) AudioManager::Instance().PlaySE(enemyClip->spwanClip, false);
     GiveAffixes();
     if (enemyData_->enemyGrade == EnemyGrade::Boss) gameObject()->SetActive(true);
     else FSM->SetTrigger(FSM::Enemy::EnemyFSMParam::Borth, true);
+}
+
+void Enemy::Cry() {
+    if (enemyClip) AudioManager::Instance().PlaySE(enemyClip->spwanClip, false);
 }
 
 void Enemy::OnDespwan() {
@@ -254,9 +252,9 @@ void Enemy::ApplyDifficulty(const EnemyDifficultyCo& row) {
     stats.atkSpd = 1 / std::max(interval, 0.1f);
 }
 
-// An affix of the run can give all enemies one.
+// An affix of the run or of its layer can give all enemies one.
 void Enemy::ResetShield() {
-    if (!AffixHelper::HasFeature(Dungeon::CurrentAffixes(), AffixFeatureType::Shield)) {
+    if (!AffixHelper::HasFeature(Dungeon::LayerAffixes(), AffixFeatureType::Shield)) {
         if (ShieldCtrl) ShowShield(false);
         ShieldCtrl = nullptr;
         return;
@@ -368,11 +366,13 @@ void Enemy::HideArrow() {
 }
 
 void Enemy::OnMove() {
-    if (!_trackMaterial || !_trackMaterial->Has(ShaderUtil::UVMap)) return;
-    auto offset = _trackMaterial->GetTextureOffset(ShaderUtil::UVMap);
+    // Asked for each time: an element covers the tracks with another one, and leaves a new one behind.
+    auto material = _track ? _track->material(enemyData_->trackMaterialConfig.materialIndex) : nullptr;
+    if (!material || !material->Has(ShaderUtil::UVMap)) return;
+    auto offset = material->GetTextureOffset(ShaderUtil::UVMap);
     offset.y -= platform::time::Delta() * MvSpd();
     if (offset.y <= -1) offset.y = 0;
-    _trackMaterial->SetTextureOffset(ShaderUtil::UVMap, offset);
+    material->SetTextureOffset(ShaderUtil::UVMap, offset);
 }
 
 } // namespace Tessar

@@ -13,6 +13,7 @@
 namespace platform {
 struct AnimatorController;
 struct Material;
+class Renderer;
 }
 
 namespace Tessar {
@@ -87,6 +88,7 @@ public:
     virtual void OnDespwan();
     virtual void ResetProperty();                    // fresh stats, as strong as the place demands
     virtual void EnterSearchState();                 // the fight begins
+    void Cry();                                      // the hero meets it
     const std::shared_ptr<platform::AnimatorController>& OverrideAnimtor(); // its own, whose clips may be replaced
 
     // ---- each frame
@@ -146,7 +148,7 @@ public:
     void RecoverHp(int heal) override;
     virtual void OnHurtStateEnter();                 // it is pushed back
     void OnHurtReady() override;
-    virtual void OnHurtDieState() {}                 // at the end of each hit
+    virtual void OnHurtDieState() {}                 // at the end of each hit; no kind uses it yet
     virtual void OnDieStateEnter();
     virtual void CalcDrop(platform::Vector3 position); // see enemies/enemy_drops.cpp
     void DropInCity(platform::Vector3 position);     // what the city's tables say
@@ -189,7 +191,7 @@ private:
     int DamageValue(Battle::Damage& damage, platform::Color& color) const;
 
     platform::Ref<platform::SceneObject> attackSign, selected; // children, or null
-    std::shared_ptr<platform::Material> _trackMaterial; // of its tracks, or null
+    platform::Ref<platform::Renderer> _track;        // or null
     std::shared_ptr<platform::AnimatorController> _overrideAnimator; // null until it is asked for
     platform::Ref<UIHUD> _uiHud;
 };

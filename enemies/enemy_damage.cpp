@@ -195,7 +195,7 @@ void Enemy::OnDeathEnd() {
     auto place = transform();
     Vector3 lies = Ragdoll->Place();
     bool seen = gameObject()->activeInHierarchy(); // else it died before it came, and leaves nothing
-    int bomb = AffixHelper::GetFeatureIntValue(Dungeon::CurrentAffixes(), AffixFeatureType::BombDeathBulletCurve,
+    int bomb = AffixHelper::GetFeatureIntValue(Dungeon::LayerAffixes(), AffixFeatureType::BombDeathBulletCurve,
                                                [](int first, int) { return first; });
     platform::Ref<BulletCurveBase> curve;
     if (auto curvePrefab = enemyData_->enemyDeathCurve.get(); curvePrefab && seen) {

@@ -215,7 +215,8 @@ void Enemy::UpdateFreeMove() {
 
 void Enemy::ExitFreeMove() {
     SetAniFloat("Speed", 0);
-    propertyMgr->UnitProperty.mvSpd = BaseMoveSpeed();
+    bool wanders = propertyMgr->UnitProperty.mvSpd > 0; // else a hit pushes it already, or it backs off
+    if (wanders) propertyMgr->UnitProperty.mvSpd = BaseMoveSpeed();
     WatchTarget(false);
 }
 

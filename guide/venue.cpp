@@ -84,6 +84,7 @@ struct InTraining : Venue {
     }
 
     Ref<Transform> Grave(const Boss_Common&) const override { return Room() ? Room()->transform() : nullptr; }
+    bool WatchesChange() const override { return false; } // others may still be fighting him
 
     // The room's crate holds it all, but for a boss's energy.
     void DropLoot(Enemy&, Vector3) const override {}

@@ -45,7 +45,7 @@ struct ChargeParam {
 };
 
 struct BomberParam {
-    platform::AssetRef<platform::Template> effectPref;
+    platform::AssetRef<platform::Template> effectPref; // nothing reads it yet: all blasts look the same
     float damageDelay = 0; // seconds
     int damageValue = 0;
     float damageRange = 0;
@@ -71,7 +71,7 @@ struct SingleAction {
     float stopTime = 0;
     bool continuous = false;  // acts in every frame between the two, instead of once at the start
     ActionTypeEnum type = {};
-    int generalId = 0;
+    int generalId = 0;        // nothing reads it yet
     int bulletCurveId = 0;
     std::string firePoint;    // child of the model
     Tessar::PlayEffectParam PlayEffectParam;
@@ -96,10 +96,10 @@ struct SingleAction {
 
 // Between attacks.
 struct MoveInWaitAttack {
-    bool priorityWhenInCD = false;
+    bool priorityWhenInCD = false;           // nothing reads it yet
     EnemyMoveType moveTypeWhenOutRange = {}; // the target is out of range
     EnemyMoveType moveTypeWhenInCD = {};     // the attack isn't ready yet
-    bool safeCheck = false;
+    bool safeCheck = false;                  // it backs off from who comes nearer than its safe range
     bool ignoreAttackRange = false;
     bool canRotateToTarget = false;
     EnemyMoveType defaultMoveType = EnemyMoveType::FreeMove;

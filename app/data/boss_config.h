@@ -30,12 +30,12 @@ struct BossRotateNodeConfig {
 };
 
 struct BossConfig : EnemyConfig {
-    RangeFloatArea attackIntervalRange;                // seconds between attacks
+    RangeFloatArea attackIntervalRange;                // the boss with two lives: seconds between attacks
     bool detoryBossBody = false;                       // the body is removed after death
-    float bossStepHpRate = 0.5f;                       // share of hit points at which the next phase begins
+    float bossStepHpRate = 0.5f;                       // share of hit points at which he leaves his route, or changes
     platform::AssetRef<platform::Template> deathModel; // shown after death
     platform::AssetRef<EnemyDieConfig> dieConfig;
-    std::vector<ActionGroupWrapper> backActionGroups;  // attacks of the later phase
+    std::vector<ActionGroupWrapper> backActionGroups;  // his attacks while he backs off
     std::vector<BossRotateNodeConfig> rotateNodes;
     FIELDS_OF(BossConfig, EnemyConfig, attackIntervalRange, detoryBossBody, bossStepHpRate, deathModel, dieConfig,
               backActionGroups, rotateNodes)

@@ -12,7 +12,7 @@ namespace Tessar {
 struct PetConfig : platform::Asset {
     int petId = 0;
     PetType petType = {};
-    std::string petName;
+    std::string petName;         // nothing shows it yet
     int petHp = 0;
     int petAtk = 0;
     float veiwRange = 0;
@@ -20,12 +20,12 @@ struct PetConfig : platform::Asset {
     float moveSpeed = 0;         // units a second
     float atkInterval = 0;       // seconds
     float weight = 0;            // resists being pushed
-    bool hurtShock = false;
+    bool hurtShock = false;      // nothing reads it yet
     float followRange = 0;       // follows the hero from this distance
     float followMin = 0;         // and keeps this one
     float hpRecoverInterval = 0; // seconds for each hit point
-    int buffId = 0;              // buff group that it carries
-    int teleEffectId = 0;
+    int buffId = 0;              // nothing reads it yet
+    int teleEffectId = 0;        // nothing reads it yet
     float ActPartSkillCd = 3;    // seconds
     platform::AssetRef<platform::Material> InverseSpaceMaterial;
     std::vector<ActionGroupWrapper> allActionGroups;

@@ -46,7 +46,7 @@ public:
 
 private:
     void Explode(Battle::Damage& damage, Unit& target) {
-        target.buffMgr->RemoveBuffByType(BuffType::ST_FireFlag, true);
+        target.buffMgr->RemoveBuffByType(BuffType::ST_FireFlag); // and it no longer looks on fire
         auto centre = target.transform()->position();
         ShowBriefly(explodePref, centre);
         int force = std::max(platform::RoundToInt(explodeDamageRate * HitBasis(damage, explodeDamageCritRate)), 1);

@@ -14,6 +14,7 @@
 #include "combat/property.h"
 #include "enemies/behaviour/enemy_fsm.h"
 #include "enemies/behaviour/enemy_skill.h"
+#include "enemies/behaviour/enemy_states.h"
 #include "enemies/behaviour/plans.h"
 #include "enemies/enemy.h"
 #include "foundation/debugger.h"
@@ -120,15 +121,9 @@ void Attack::PlayPlan(float oldTime) {
 
 void Attack::KeepDistance() {
     auto& params = Owner->ActionGroupPlan->ParamInAttack;
-    if (!params.checkSafeArea || Owner->FixMoveType == 1 || Owner->BackDirection() || !Owner->FixedMovePoints.empty())
-        return;
+    if (!params.checkSafeArea || Owner->FixMoveType == 1) return;
+    if (BackOff(*Owner, params.safeArea.min, safeCheckState)) return;
     float distance = platform::Distance(Owner->transform()->position(), Owner->GetTarget()->transform()->position());
-    if (distance < params.safeArea.min) {
-        if (!std::exchange(safeCheckState, true)) EnemyFSMHelper::ChangeMoveType(*Owner, EnemyMoveType::SpecifyMove);
-        return Owner->BackAway();
-    }
-    safeCheckState = false;
-    Owner->propertyMgr->UnitProperty.mvSpd = Owner->BaseMoveSpeed();
     EnemyFSMHelper::ChangeMoveType(*Owner, distance > params.safeArea.max ? params.moveType : EnemyMoveType::Stand);
 }
 

@@ -24,6 +24,7 @@ using platform::Vector3;
 void IBorthLogic::Appear(bool solid) {
     Enemy->gameObject()->SetActive(true);
     Enemy->Physics->CharCtrl()->SetEnabled(solid);
+    if (Enemy->bIsActive && Enemy->IsAlive()) Enemy->Cry();
 }
 
 void IBorthLogic::PlayClip(EnemyBorthType type) {

@@ -23,13 +23,13 @@ public:
     virtual void ExitBorth() {}       // also when death cuts it short
 
 protected:
-    void Appear(bool solid);          // is shown; a solid one can be run into and hit
+    void Appear(bool solid);          // is shown and heard; a solid one can be run into and hit
     void PlayClip(OpenCity::EnemyBorthType type); // the one that its configuration has for this entrance
     void Finish();                    // the fight begins
 };
 
 struct BorthFactory {
-    // Null, which is logged, when that entrance has no logic.
+    // Null, which is logged, for BurroweToPoint. Such an enemy stays hidden until somebody else begins the fight.
     static std::unique_ptr<IBorthLogic> CreateBorthLogic(platform::Ref<Tessar::Enemy> enemy,
                                                          OpenCity::EnemyBorthType type);
 };

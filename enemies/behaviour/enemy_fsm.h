@@ -35,7 +35,7 @@ struct EnemyFSMParam {
         AttackAnimFinish, // the attack is over
         MoveType,         // int: an EnemyMoveType
         MoveTypeTrigger,  // which was asked for anew
-        AttackAnim,
+        AttackAnim,       // nothing sets it yet
         PreAttackTime,    // float: seconds of warning
     };
 };

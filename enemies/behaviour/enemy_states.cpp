@@ -31,6 +31,18 @@ void FaceTarget(Tessar::Enemy& enemy) {
 
 } // namespace
 
+bool BackOff(Tessar::Enemy& enemy, float closest, bool& safeCheckState) {
+    bool hasWay = enemy.BackDirection() || !enemy.FixedMovePoints.empty();
+    if (!hasWay && DistanceToTarget(enemy) < closest) {
+        if (!std::exchange(safeCheckState, true))
+            EnemyFSMHelper::ChangeMoveType(enemy, EnemyMoveType::SpecifyMove);
+        enemy.BackAway();
+        return true;
+    }
+    if (std::exchange(safeCheckState, false)) enemy.RestoreMoveSpeed();
+    return false;
+}
+
 void Idle::OnEnter() {
     EnemyState::OnEnter();
     Owner->Physics->TurnTo(TurnType::FollowMoving, 0);
@@ -90,23 +102,16 @@ void WaitAttack::OnUpdate() {
 }
 
 void WaitAttack::Move() {
-    if (!Owner->CanAttack()) return Owner->MoveInDirection(platform::Vector3(0));
     auto plan = Owner->ActionGroupPlan;
-    if (!plan) return;
+    if (!plan) return Owner->MoveInDirection(platform::Vector3(0));
     auto& moves = plan->MoveInWaitAttack;
-    float distance = DistanceToTarget(*Owner);
-    if (moves.safeCheck) {
-        if (distance < Owner->propertyMgr->UnitProperty.safeRg) {
-            if (!std::exchange(safeCheckState, true))
-                EnemyFSMHelper::ChangeMoveType(*Owner, EnemyMoveType::SpecifyMove);
-            return Owner->BackAway();
-        }
-        if (std::exchange(safeCheckState, false)) {
-            Owner->RestoreMoveSpeed();
-            EnemyFSMHelper::ChangeMoveType(*Owner, EnemyMoveType::FreeMove);
-        }
+    // Also between two attacks: whoever may attack and is in reach does so at once.
+    if (moves.safeCheck && BackOff(*Owner, Owner->propertyMgr->UnitProperty.safeRg, safeCheckState)) return;
+    if (!Owner->CanAttack()) {
+        Owner->MoveInDirection(platform::Vector3(0));
+        return EnemyFSMHelper::ChangeMoveType(*Owner, moves.moveTypeWhenInCD);
     }
-    bool far = distance > Owner->GetAttackRange();
+    bool far = DistanceToTarget(*Owner) > Owner->GetAttackRange();
     EnemyFSMHelper::ChangeMoveType(*Owner, far ? moves.moveTypeWhenOutRange : moves.defaultMoveType);
 }
 

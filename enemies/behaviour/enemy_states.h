@@ -18,6 +18,10 @@ namespace Tessar::FSM::Enemy {
 
 using EnemyState = UnitState<Tessar::Enemy>;
 
+// Backs off while the target is nearer than `closest`; answers whether it does. `safeCheckState` remembers it for the
+// state that asks, and is false at first.
+bool BackOff(Tessar::Enemy& enemy, float closest, bool& safeCheckState);
+
 // Waits for the fight to begin.
 struct Idle : EnemyState {
     void OnEnter() override;

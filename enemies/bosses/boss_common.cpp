@@ -85,6 +85,7 @@ void Boss_Common::OnDespwan() {
 
 void Boss_Common::EnterSearchState() {
     Enemy::EnterSearchState();
+    if (!Sensitize) Cry(); // not before: he may have stood there since the place was built
     Sensitize = true;
 }
 

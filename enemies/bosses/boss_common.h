@@ -33,6 +33,7 @@ public:
 
     bool hasDropEg = false;             // he has dropped the energy that comes once in a fight
 
+    // Only tests ask for it yet.
     const std::shared_ptr<const BossConfig>& GetBossData() const { return _bossCfg; }
 
     void InitComponents() override;

@@ -100,8 +100,7 @@ void Enemy7001::BeginSwitch() {
     SetCanBeFreezed(false);
     Animator->SetEnabled(true);
     _animSwitch = ResourceManager::Instance().Instantiate("Prefabs/Effect/Boss/7001SwitchAnim.prefab", Place());
-    if (GameContext::curScene == SceneType::Copy && room)
-        _animSwitch->transform()->SetLocalPosition(room->LocalCenter());
+    if (room) _animSwitch->transform()->SetLocalPosition(room->LocalCenter());
     Ref<Enemy7001> self = this;
     auto events = _animSwitch->GetOrAddComponent<EngineNative::AnimationEventWrapper>();
     events->AnimationTriggerAction = [self] { self->SetAniBool("BIsDead", true); };
@@ -109,7 +108,7 @@ void Enemy7001::BeginSwitch() {
         self->_step = 2;
         self->CheckNextStep();
     };
-    if (GameContext::curScene == SceneType::BossTrain) { // others may still be fighting the hero
+    if (!Venue::Here().WatchesChange()) {
         if (auto camera = _animSwitch->transform()->Find("CM vcam2")) camera->gameObject()->SetActive(false);
         return;
     }

@@ -51,7 +51,7 @@ public:
 
     void CreateEnemyTank(int id, platform::Vector3 position, platform::Vector3 eulerAngles);
     std::vector<platform::Ref<TankWarEnemy>> GetActiveEnemyTank() const;
-    // Whose body that is, or null.
+    // Whose body that is, or null. Nothing asks for it yet.
     platform::Ref<TankWarEnemy> GetTankWarEnemy(platform::Ref<platform::SceneObject> obj) const;
 };
 

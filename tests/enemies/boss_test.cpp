@@ -8,13 +8,16 @@
 #include "dungeon/dungeon.h"
 #include "dungeon/room_manager.h"
 #include "enemies/behaviour/enemy_fsm.h"
+#include "enemies/behaviour/enemy_states.h"
 #include "enemies/enemy_tank.h"
 #include "enemies/tank_war/tank_war_ctrl.h"
 #include "enemies/tank_war/tank_war_enemy.h"
 #include "foundation/engine_wrappers.h"
+#include "foundation/shader_util.h"
 #include "enemies/pets/pet.h"
 #include "enemies/pets/pet_manager.h"
 #include "guide/boss_scene.h"
+#include "platform/render/renderer.h"
 #include "platform/scene/scene.h"
 #include "tests/support/in_the_hall.h"
 #include "tests/support/run.h"
@@ -200,6 +203,33 @@ TEST_F(BossTest, TheVehicleDrivesItsRounds) {
     }
 }
 
+// Some attacks are kept for the second half of the fight.
+TEST_F(BossTest, HisAttacksFollowHisHitPoints) {
+    auto boss = Spawn(7161);
+    boss->EnterSearchState();
+    ASSERT_TRUE(FramesUntil(5, [&] { return boss->ActionGroupPlan != nullptr; }));
+    FSM::Enemy::PreDecision choice;
+    choice.Owner = boss;
+    auto fans = [&] { // of many attacks
+        int count = 0;
+        for (int i = 0; i < 200; ++i) {
+            choice.OnEnter();
+            count += boss->ActionGroupPlan->path.ends_with("BossFan.asset");
+        }
+        return count;
+    };
+    EXPECT_EQ(fans(), 0);
+    Strike(*boss, boss->HpMax() / 2);
+    EXPECT_GT(fans(), 0);
+}
+
+TEST_F(BossTest, TheFortressAnswersFromAfar) {
+    Give(Buff::BuffType::ST_Invincible, {});
+    auto boss = Spawn<Enemy7001>(7001, 18);
+    boss->EnterSearchState();
+    EXPECT_TRUE(FramesUntil(8, [&] { return boss->FSM->IsInState(State::ATTACK); }));
+}
+
 TEST_F(BossTest, TheFortressHasTwoLives) {
     auto boss = Spawn<Enemy7001>(7001);
     boss->EnterSearchState();
@@ -280,6 +310,22 @@ TEST_F(BossTest, ATankAimsWithItsTurretAndLeavesAWreck) {
     EXPECT_EQ(Spawn<EnemyTank>(2061), tank);
     EXPECT_FALSE(wreck->activeSelf());
     EXPECT_TRUE(tank->transform()->Find(tank->GetEnemyData()->rotateObjPath)) << "the turret is back in its place";
+}
+
+TEST_F(BossTest, ATanksTracksTurnAlsoAfterAnElement) {
+    Give(Buff::BuffType::ST_Invincible, {});
+    auto tank = Spawn<EnemyTank>(2061, 18);
+    auto track = tank->transform()->Find("Hull/Track")->gameObject()->GetComponent<platform::Renderer>();
+    auto turns = [&] {
+        auto place = [&] { return track->SharedMaterial()->GetTextureOffset(ShaderUtil::UVMap).y; };
+        float before = place();
+        return FramesUntil(3, [&] { return place() != before; });
+    };
+    EXPECT_TRUE(turns());
+    Buff::BuffHelper::AddPermanentBuff(Buff::BuffType::ST_FireFlag, {}, nullptr, tank);
+    Frame();
+    tank->buffMgr->RemoveBuffByType(Buff::BuffType::ST_FireFlag);
+    EXPECT_TRUE(turns());
 }
 
 TEST_F(BossTest, ATankThatDiesBeforeItIsSeenLeavesWithoutAWreck) {

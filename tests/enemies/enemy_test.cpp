@@ -1,19 +1,27 @@
-#include "app/data/enemy_config.h"
-#include "combat/shield_ctrl.h"
-#include "dungeon/room.h"
-#include "dungeon/room_manager.h"
 #include "enemies/enemy.h"
 
+#include "app/audio_manager.h"
 #include "app/data/affix_config.h"
+#include "app/data/difficulty_helper.h"
+#include "app/data/enemy_config.h"
 #include "app/scene_main.h"
+#include "city/city_area_block_manager.h"
 #include "combat/effects/affix_helper.h"
+#include "combat/shield_ctrl.h"
+#include "combat/skills/skill.h"
+#include "dungeon/drop_manager.h"
 #include "dungeon/dungeon.h"
+#include "dungeon/flying_item.h"
 #include "dungeon/room.h"
+#include "dungeon/room_manager.h"
 #include "enemies/behaviour/enemy_fsm.h"
 #include "enemies/behaviour/enemy_skill.h"
+#include "net/proto/records_generated.h"
 #include "platform/navigation/navigation.h"
 #include "platform/physics/collider.h"
+#include "platform/render/renderer.h"
 #include "tests/support/in_the_hall.h"
+#include "units/model_render_ctrl.h"
 #include "units/unit_physics.h"
 
 namespace Tessar {
@@ -36,6 +44,9 @@ struct EnemyTest : InTheHall {
         Buff::BuffHelper::AddPermanentBuff(type, std::move(params), nullptr, enemy);
     }
     int HeroLife() { return Stats().hp + Stats().es; }
+    float DistanceTo(Ref<Enemy> enemy) {
+        return platform::Distance(enemy->transform()->position(), hero->transform()->position());
+    }
 };
 
 // Each in its own way: bites, shots, a charge, a jump, a blast, a fall from the sky.
@@ -47,6 +58,9 @@ TEST_F(EnemyTest, EveryKindAnnouncesItsAttackAndHurtsWhoStandsStill) {
         Seconds(1); // he can be hurt again
         int before = HeroLife();
         auto enemy = Spawn(id);
+        auto config = std::make_shared<EnemyConfig>(*enemy->enemyData_);
+        config->colliderDamage = false; // the jumper's touch hurts, too
+        enemy->enemyData_ = config;
         bool warned = false;
         EXPECT_TRUE(FramesUntil(15, [&] {
             warned |= enemy->FSM->IsInState(State::PREATTACK) &&
@@ -120,17 +134,146 @@ TEST_F(EnemyTest, ItRestsBetweenItsAttacks) {
 }
 
 TEST_F(EnemyTest, AHitPushesItBackButDoesNotEndItsAttack) {
-    auto enemy = Spawn(1002, 5); // too far to attack at once
-    Seconds(0.2f);
-    auto before = enemy->transform()->position();
-    Strike(*enemy, 1, 12);
-    Seconds(0.2f);
-    EXPECT_TRUE(enemy->FSM->IsInState(State::HURT));
-    EXPECT_GT(platform::Distance(enemy->transform()->position(), before), 0.2f);
+    Give(Buff::BuffType::ST_Invincible, {});
+    auto enemy = Spawn(1001, 12); // too far to attack at once
+    for (int way : {State::NAVMOVE, State::FREEMOVE}) { // it hunts, and later it wanders about between two attacks
+        SCOPED_TRACE(way);
+        bool attacked = way == State::NAVMOVE;
+        ASSERT_TRUE(FramesUntil(10, [&] { return attacked |= enemy->FSM->IsInState(State::PostAttack); }));
+        ASSERT_TRUE(FramesUntil(10, [&] { return enemy->FSM->IsInState(way); }));
+        Seconds(0.5f);
+        ASSERT_TRUE(enemy->FSM->IsInState(way));
+        float before = DistanceTo(enemy);
+        Strike(*enemy, 1, 12);
+        Seconds(0.2f);
+        EXPECT_TRUE(enemy->FSM->IsInState(State::HURT));
+        EXPECT_GT(DistanceTo(enemy), before + 0.2f);
+    }
     ASSERT_TRUE(FramesUntil(10, [&] { return enemy->FSM->IsInState(State::PREATTACK); }));
     Strike(*enemy, 1, 12);
     Seconds(0.1f);
     EXPECT_FALSE(enemy->FSM->IsInState(State::HURT));
+}
+
+TEST_F(EnemyTest, ShootersKeepTheirDistance) {
+    Give(Buff::BuffType::ST_Invincible, {});
+    auto enemy = Spawn(1001, 1.5f);
+    for (int attack = 0; attack < 5; ++attack) {
+        ASSERT_TRUE(FramesUntil(10, [&] { return enemy->FSM->IsInState(State::PREATTACK); }));
+        float distance = DistanceTo(enemy), least = enemy->GetEnemyData()->enemyProperty.enemySafeRange - 0.5f;
+        EXPECT_TRUE(distance > least || attack < 2) << distance;
+        ASSERT_TRUE(FramesUntil(10, [&] { return enemy->FSM->IsInState(State::PostAttack); }));
+    }
+}
+
+TEST_F(EnemyTest, FrozenAndStunnedItStandsStillUntilItThaws) {
+    Give(Buff::BuffType::ST_Invincible, {});
+    for (auto type : {Buff::BuffType::ST_IceFreeze, Buff::BuffType::ST_LightningStun}) {
+        SCOPED_TRACE(static_cast<int>(type));
+        auto enemy = Spawn(1002, 12);
+        auto walked = [&] { // in half a second
+            auto before = enemy->transform()->position();
+            Seconds(0.5f);
+            return platform::Distance(enemy->transform()->position(), before);
+        };
+        Seconds(0.5f);
+        EXPECT_GT(walked(), 0.5f);
+        auto look = [&] { return enemy->RenderCtrl->Renders.at(0)->SharedMaterial(); };
+        auto own = look();
+        GiveTo(enemy, type);
+        EXPECT_LT(walked(), 0.01f);
+        EXPECT_EQ(enemy->Animator->speed, 0);
+        EXPECT_NE(look(), own);
+        enemy->buffMgr->RemoveBuffByType(type);
+        EXPECT_GT(walked(), 0.5f);
+        EXPECT_EQ(enemy->Animator->speed, 1);
+        EXPECT_EQ(look(), own);
+        EnemyManager::Instance().ClearAllEnemies();
+    }
+}
+
+TEST_F(EnemyTest, AfterAFireBlastItNoLongerBurns) {
+    auto enemy = Spawn(2041); // it survives that
+    auto look = [&] { return enemy->RenderCtrl->Renders.at(0)->SharedMaterial(); };
+    auto own = look();
+    constexpr int Fire = 1001; // marks who is hit, and sets the mark off when he is hit again: both by chance
+    hero->Skills.push_back(Skill::SkillFactory::CreateSkill(Fire));
+    hero->Skills.back()->source = hero;
+    hero->Skills.back()->level = 1;
+    Battle::Damage hit;
+    hit.AddOne(4, Battle::DamageAttr::None);
+    for (bool burns : {true, false}) {
+        for (int hits = 0; hits < 200 && enemy->buffMgr->HasBuffType(Buff::BuffType::ST_FireFlag) != burns; ++hits)
+            hero->TriggerSkill(TriggerSkillType::BulletHit, {.hit = &hit, .unit = enemy});
+        EXPECT_TRUE(enemy->IsAlive());
+        EXPECT_EQ(look() != own, burns);
+    }
+}
+
+// One that is only kept at hand for later isn't there yet, nor has a boss begun who stands in a street far away.
+TEST_F(EnemyTest, ItCriesWhenTheHeroMeetsIt) {
+    auto& audio = AudioManager::Instance();
+    auto heard = [&](int id) {
+        auto clips = audio.GetEnemyClipById(id);
+        auto name = std::to_string((clips ? clips : audio.GetEnemyClipById(9999))->spwanClip) + ".mp3";
+        for (int source = 0; audio.GetSEAudioClip(source); ++source)
+            if (audio.GetSEAudioClip(source)->path.ends_with(name)) return true;
+        return false;
+    };
+    EnemyManager::Instance().AddTempEnemy(1001);
+    Frame();
+    EXPECT_FALSE(heard(1001));
+    Spawn(1001);
+    Frame();
+    EXPECT_TRUE(heard(1001));
+
+    auto boss = Spawn(7161);
+    Frame();
+    EXPECT_FALSE(heard(7161));
+    boss->EnterSearchState();
+    EXPECT_TRUE(heard(7161));
+}
+
+TEST_F(EnemyTest, WhoeverDiesLeavesLootByThePlacesTables) {
+    constexpr int Treasure = 1004; // always pays
+    auto killed = [&] {
+        DropManager::Instance().ClearAll();
+        Strike(*Spawn(Treasure, 20), 9999);
+        Frame();
+        int gold = 0;
+        for (auto& coin : DropManager::Instance().flyItemMap[static_cast<size_t>(FlyItemType::Gold)])
+            if (coin->BIsAwake) gold += coin->itemNum;
+        return gold;
+    };
+    EXPECT_EQ(killed(), 0) << "he has seen no city yet";
+    auto& city = OpenCity::CityAreaBlockManager::Instance().Data = std::make_shared<OpenCity::CityVo>();
+    city->AreaBlocks.emplace_back();
+    for (auto& [difficulty, least, most] : {std::tuple(1, 200, 300), {3, 600, 900}}) {
+        city->Difficulty = difficulty;
+        int gold = killed();
+        EXPECT_TRUE(gold >= least && gold <= most) << gold;
+    }
+    auto& run = SceneMain::Instance().Dungeon = platform::Make<Dungeon>();
+    run->Data = std::make_shared<Model::DungeonVo>();
+    run->Data->type = Proto::DungeonTypePo::Train;
+    GameContext::curScene = SceneType::Copy;
+    int gold = killed();
+    EXPECT_TRUE(gold >= 200 && gold <= 300) << gold;
+    GameContext::curScene = SceneType::Hall;
+}
+
+TEST_F(EnemyTest, ALayersAffixGivesAllOfThemAShield) {
+    constexpr int Trial = 5;
+    auto& run = SceneMain::Instance().Dungeon = platform::Make<Dungeon>();
+    for (auto [layer, shield] : {std::pair(1, false), {2, true}}) {
+        run->CurrentLayer->LevelDifficulty = DifficultyHelper::GetLevelDifficultyCoByDiffAndLevel(Trial, layer);
+        run->CurrentLayer->OnEnter();
+        auto enemy = Spawn(1001);
+        EXPECT_EQ(enemy->ShieldCtrl != nullptr, shield);
+        EXPECT_EQ(enemy->propertyMgr->UnitProperty.es > 0, shield);
+        run->CurrentLayer->OnExit();
+        EnemyManager::Instance().ClearAllEnemies();
+    }
 }
 
 TEST_F(EnemyTest, TheDeadAreUsedAgainAndRememberNothing) {
@@ -325,6 +468,7 @@ TEST_F(EnemyTest, SomeAreDangerousAfterTheirDeath) {
         if (id == 1001) {
             SceneMain::Instance().Dungeon = platform::Make<Dungeon>();
             SceneMain::Instance().Dungeon->affixConfigs.push_back(Battle::Affix::AffixHelper::GetAffixConfig(302));
+            SceneMain::Instance().Dungeon->CurrentLayer->OnEnter();
         }
         hero->FullHp();
         hero->FullShield();
