@@ -18,7 +18,6 @@ using namespace Proto;
 namespace {
 
 constexpr int StartGold = 600, StartDiamond = 100;
-constexpr int MostWeaponHoles = 6;
 constexpr size_t MostMails = 500;
 
 bool IsUsed(const ItemPoT& item) { return item.part && item.part->exp > 0; }
@@ -154,7 +153,7 @@ std::unique_ptr<ItemPoT> Player::Make(int itemId, int count) {
         break;
     case ItemType::Weapon:
         item->weapon = std::make_unique<WeaponPoT>();
-        item->weapon->weaponHole = std::clamp(row->quality, 0, MostWeaponHoles);
+        item->weapon->weaponHole = ItemHelper::GetWeaponHole(row->quality);
         if (auto* weapon = tables.Weapon(*row)) item->weapon->affixIds = weapon->affixIds;
         break;
     }
@@ -237,13 +236,17 @@ void Player::SaveParts(ItemPoT& weapon) {
     }
 }
 
-Player::Materials Player::Weigh(const std::vector<int>& oids, int kind, int except) {
+Player::Materials Player::Weigh(const std::vector<int>& oids, const ItemPoT& upgraded) {
     Materials sum;
+    auto* target = Row(upgraded);
+    if (!target) return {};
+    auto kindOf = [this](const ItemCo& weapon) { return tables.Weapon(weapon); };
     std::set<int> seen;
     for (int oid : oids) {
         auto* item = Find(Pack(), oid);
         auto* row = item ? Row(*item) : nullptr;
-        if (!row || row->gType != kind || oid == except || !seen.insert(oid).second) return {};
+        if (!row || oid == upgraded.oid || !ItemHelper::IsMaterial(*row, *target, kindOf) || !seen.insert(oid).second)
+            return {};
         sum.exp = Plus(sum.exp, int64_t(row->addExp) * item->itemNum);
         sum.cost = Plus(sum.cost, int64_t(row->addCost) * item->itemNum);
     }
@@ -256,7 +259,7 @@ void Player::Climb(ItemPoT& item, int& exp, int added) {
     item.itemId = ItemHelper::Climb(item.itemId, exp, [this](int id) { return tables.Item(id); });
     auto* row = Row(item);
     if (item.weapon && row)
-        item.weapon->weaponHole = std::max(item.weapon->weaponHole, std::min(row->quality, MostWeaponHoles));
+        item.weapon->weaponHole = std::max(item.weapon->weaponHole, ItemHelper::GetWeaponHole(row->quality));
 }
 
 int Player::Plus(int total, int64_t change) {

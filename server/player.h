@@ -57,9 +57,9 @@ public:
     // Experience from items that are used up. Climbs as many levels as it is worth.
     struct Materials {
         int exp = 0, cost = 0;
-        bool valid = false; // all lie in the pack, are of that kind and are named once
+        bool valid = false; // all lie in the pack, may be used up for that item and are named once
     };
-    Materials Weigh(const std::vector<int>& oids, int kind, int except);
+    Materials Weigh(const std::vector<int>& oids, const Proto::ItemPoT& upgraded);
     void Climb(Proto::ItemPoT& item, int& exp, int added);
 
     // --- Currencies and awards

@@ -81,7 +81,7 @@ WeaponComposeTocT Answer(Player& player, const WeaponComposeTosT& tos) {
     if (!row) return Refuse(toc, WeaponComposeResultPo::NoWeapon);
     if (tos.composeOids.empty()) return Refuse(toc, WeaponComposeResultPo::NoComposeWeapons);
     if (!player.tables.Item(row->nextLvId)) return Refuse(toc, WeaponComposeResultPo::WeaponFullLevel);
-    auto materials = player.Weigh(tos.composeOids, ItemType::Weapon, tos.srcOid);
+    auto materials = player.Weigh(tos.composeOids, *weapon);
     if (!materials.valid) return Refuse(toc, WeaponComposeResultPo::ComposeMaterialsError);
     if (player.Info().gold < materials.cost) return Refuse(toc, WeaponComposeResultPo::GoldNotEnough);
 
@@ -143,7 +143,7 @@ PartUpgradeTocT Answer(Player& player, const PartUpgradeTosT& tos) {
     auto* row = part && part->part ? player.Row(*part) : nullptr;
     if (!row) return Refuse(toc, PartUpgradeResultPo::NoPart);
     if (!player.tables.Item(row->nextLvId)) return Refuse(toc, PartUpgradeResultPo::AlreadyFullLevel);
-    auto materials = player.Weigh(tos.materialPartOids, ItemType::Part, tos.partOid);
+    auto materials = player.Weigh(tos.materialPartOids, *part);
     if (!materials.valid) return Refuse(toc, PartUpgradeResultPo::MaterialPartInvalid);
     if (player.Info().gold < materials.cost) return Refuse(toc, PartUpgradeResultPo::GoldNotEnough);
     if (!player.Single(*part)) return Refuse(toc, PartUpgradeResultPo::NoData);

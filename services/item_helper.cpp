@@ -1,5 +1,7 @@
 #include "services/item_helper.h"
 
+#include <algorithm>
+
 #include "app/data/affix_config.h"
 #include "app/data/data_loader.h"
 #include "app/data/item_tables.h"
@@ -103,6 +105,20 @@ int ItemHelper::Climb(int itemId, int& exp, const std::function<const ItemCo*(in
     }
     return itemId;
 }
+
+bool ItemHelper::IsMaterial(const ItemCo& item, const ItemCo& upgraded,
+                            const std::function<const WeaponCo*(const ItemCo&)>& kindOf) {
+    constexpr int NeverUsedUp = 1007; // the kind of the first pistol
+    if (item.gType != upgraded.gType) return false;
+    if (item.gType != ItemType::Weapon) return item.gType == ItemType::Part;
+    auto hasStars = [&](const ItemCo& weapon) {
+        auto* kind = kindOf(weapon);
+        return kind && !kind->tempAffixIds.empty();
+    };
+    return item.pType != NeverUsedUp && hasStars(item) == hasStars(upgraded);
+}
+
+int ItemHelper::GetWeaponHole(int weaponQuality) { return std::clamp(weaponQuality, 0, 6); }
 
 std::tuple<bool, int, int, int> ItemHelper::PlaceInPack(const ItemCo* row, int itemId) {
     int kind = row ? row->gType : 0;

@@ -9,6 +9,7 @@ namespace Tessar {
 
 struct ItemCo;
 struct ItemVo;
+struct WeaponCo;
 
 // How an item that was found or bought during a run reaches the player.
 struct ItemHelper {
@@ -25,12 +26,16 @@ struct ItemHelper {
     static void RaiseLimit(int itemId); // as the server has done already; nothing for other items
     // What the item becomes with so much experience, which pays for each level. `row` finds rows by their ids, or null.
     static int Climb(int itemId, int& exp, const std::function<const ItemCo*(int)>& row);
+    // Whether the one may be used up to upgrade the other. Weapons with ★ take only such weapons, and only they do.
+    // `kindOf` finds a weapon's kind, or null.
+    static bool IsMaterial(const ItemCo& item, const ItemCo& upgraded,
+                           const std::function<const WeaponCo*(const ItemCo&)>& kindOf);
     // Sorts the pack: weapons first, then by kind; the best in front.
     static std::tuple<bool, int, int, int> PlaceInPack(const ItemCo* row, int itemId);
     // A weapon that calls a pet hands its parts on to it. One kind works for the hero alone: a pet takes his hits.
     static constexpr int PetProtect = 24;
     static bool WorksOnPets(int partType) { return partType != PetProtect; }
-    static int GetWeaponHole(int weaponQuality) { return weaponQuality < 6 ? weaponQuality : 6; } // part slots
+    static int GetWeaponHole(int weaponQuality); // part slots
 };
 
 } // namespace Tessar

@@ -1,16 +1,13 @@
 #include "services/item_vo.h"
 
-#include <algorithm>
-
 #include "app/data/data_loader.h"
 #include "app/data/item_tables.h"
 #include "foundation/random_mananger.h"
+#include "services/item_helper.h"
 
 namespace Tessar {
 
 namespace {
-
-constexpr int MostPartSlots = 6;
 
 int Compare(int a, int b) { return a < b ? -1 : a > b ? 1 : 0; }
 
@@ -24,7 +21,7 @@ void ItemVo::Init(std::shared_ptr<const ItemCo> row) {
     case ItemType::Part: part = std::make_shared<PartVo>(); break;
     case ItemType::Weapon:
         weapon = std::make_shared<WeaponVo>();
-        weapon->parts.resize(std::clamp(config->quality, 0, MostPartSlots));
+        weapon->parts.resize(static_cast<size_t>(ItemHelper::GetWeaponHole(config->quality)));
         break;
     case ItemType::Key:
         key = std::make_shared<KeyVo>();

@@ -215,7 +215,8 @@ void LoginCtrl::TocGameLogin(const Network::ProtoWrapper& wrapper) {
         if (auto start = UI::Panel<UIStart>()) start->ShowForms();
         if (toc.result() == GameLoginResultPo::OnlineLimit) return UIDialog::Show("服务器人数过多，请稍后再试！");
         if (toc.result() == GameLoginResultPo::VersionExpired) return UIDialog::Show("包版本已过期，请更新版本！");
-        return UIDialog::Show("登陆出错：" + (complete ? NameOf(toc.result()) : std::string("NoData")));
+        bool refused = toc.result() != GameLoginResultPo::Success;
+        return UIDialog::Show("登陆出错：" + (refused ? NameOf(toc.result()) : std::string("NoData")));
     }
     UI::Dispose(UI::START);
     MailCtrl::Instance().ForgetRequests();

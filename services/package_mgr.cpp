@@ -14,6 +14,7 @@
 #include "guide/guide_manager.h"
 #include "services/item_helper.h"
 #include "services/item_vo.h"
+#include "services/pack_ctrl.h"
 #include "ui/ui.h"
 #include "ui/ui_dialog.h"
 #include "ui/ui_hud_tip.h"
@@ -26,17 +27,9 @@ using utils::Debugger;
 
 namespace {
 
-constexpr int HighestQuality = 6, BestMaterialQuality = 3;
-constexpr int NoMaterialType = 1007; // weapons of this type are never used up
 constexpr int FirstPet = 47021;      // the item that starts the tutorial's pet step
 
 bool Stacks(const ItemCo& row) { return row.gType != ItemType::Weapon && row.gType != ItemType::Key; }
-
-enum class TempAffixes { Unknown, None, Some };
-TempAffixes TempAffixesOf(const ItemCo& row) {
-    auto weapon = DataLoader::Instance().GetWeapon(row.pType);
-    return !weapon ? TempAffixes::Unknown : weapon->tempAffixIds.empty() ? TempAffixes::None : TempAffixes::Some;
-}
 
 std::vector<PackageMgr::Item> WeaponsOfHero() {
     std::vector<PackageMgr::Item> items;
@@ -121,8 +114,7 @@ void PackageMgr::UpdatePackageItem(const Item& itemVo) {
     }
     playerPackageItems[itemVo->cellId] = itemVo;
     if (UI::Get(UI::UIPACK)) Raise(UpdateItemAction, itemVo);
-    else if (auto main = UI::Panel<UIMain>())
-        main->SetPackRedPoint(CheckWeaponAllReadPoint(CarriedWeapons()));
+    PackCtrl::Instance().SyncCheckRedPoint();
     GuideTo(*itemVo);
 }
 
@@ -167,6 +159,7 @@ void PackageMgr::AddPackageItem(const Item& itemVo) {
     }
     UIHUDTip::Show("获得：" + row.name, platform::Color(1, 1, 1, 1), 20);
     Raise(AddItemAction, result);
+    PackCtrl::Instance().SyncCheckRedPoint();
     GuideTo(*result);
 }
 
@@ -178,6 +171,7 @@ void PackageMgr::RemovePackageItemByOid(int oid) {
         return;
     }
     Raise(RemoveItemAction, std::exchange(*found, nullptr));
+    PackCtrl::Instance().SyncCheckRedPoint();
 }
 
 // Handlers still find the item in its cell.
@@ -193,6 +187,7 @@ void PackageMgr::RemovePackageItemByIndex(int CellIndex) {
     }
     Raise(RemoveItemAction, item);
     playerPackageItems[CellIndex] = nullptr;
+    PackCtrl::Instance().SyncCheckRedPoint();
 }
 
 void PackageMgr::RemoveAll() {
@@ -207,37 +202,34 @@ void PackageMgr::Clear() {
     ItemHelper::goldUnderWay.clear();
     for (auto& cell : playerPackageItems)
         if (auto item = std::exchange(cell, nullptr)) Raise(RemoveItemAction, item);
+    PackCtrl::Instance().SyncCheckRedPoint();
+}
+
+bool PackageMgr::IsMaterial(const ItemVo& item, const ItemVo& upgraded) {
+    auto kindOf = [](const ItemCo& weapon) { return DataLoader::Instance().GetWeapon(weapon.pType).get(); };
+    return item.config && upgraded.config && item.oid != upgraded.oid &&
+           ItemHelper::IsMaterial(*item.config, *upgraded.config, kindOf);
+}
+
+bool PackageMgr::CanPayFor(const ItemVo& upgraded, int bestQuality) const {
+    if (!upgraded.config || upgraded.config->nextLvId <= 0) return false; // it can't get better
+    int exp = upgraded.GetItemComposeExp();
+    for (auto& item : playerPackageItems)
+        if (item && IsMaterial(*item, upgraded) && item->config->quality <= bestQuality) exp += item->config->addExp;
+    return exp >= upgraded.config->lvUpExp;
 }
 
 bool PackageMgr::CheckWeaponCanUpgrade(const ItemVo& weaponVo) const {
-    if (!weaponVo.config || !weaponVo.weapon ||
-        weaponVo.config->gType != ItemType::Weapon || weaponVo.config->quality == HighestQuality)
-        return false;
+    constexpr int BestToSpare = 3;
     auto carried = CarriedWeapons();
-    if (std::ranges::none_of(carried, [&](auto& item) { return item && item->oid == weaponVo.oid; })) return false;
-
-    auto tempAffixes = TempAffixesOf(*weaponVo.config);
-    if (tempAffixes == TempAffixes::Unknown) return false;
-    int exp = 0;
-    for (auto& item : playerPackageItems) {
-        if (!item || !item->config || item->oid == weaponVo.oid) continue;
-        auto& row = *item->config;
-        if (row.gType == ItemType::Weapon && row.quality <= BestMaterialQuality && row.pType != NoMaterialType &&
-            TempAffixesOf(row) == tempAffixes)
-            exp += row.addExp;
-    }
-    return exp >= weaponVo.config->lvUpExp - weaponVo.weapon->composeExp;
+    return weaponVo.weapon &&
+           std::ranges::any_of(carried, [&](auto& item) { return item && item->oid == weaponVo.oid; }) &&
+           CanPayFor(weaponVo, BestToSpare);
 }
 
 bool PackageMgr::CheckPartRedPoint(const ItemVo* partVo) const {
-    if (!partVo || !partVo->config || !partVo->part ||
-        partVo->config->quality == HighestQuality)
-        return false;
-    int exp = 0;
-    for (auto& item : playerPackageItems)
-        if (item && item->config && item->config->gType == ItemType::Part && item->oid != partVo->oid)
-            exp += item->config->addExp;
-    return exp >= partVo->config->lvUpExp - partVo->part->exp;
+    constexpr int Any = 6;
+    return partVo && partVo->part && CanPayFor(*partVo, Any);
 }
 
 bool PackageMgr::CheckWeaponAllReadPoint(const std::vector<Item>& weaponVos) const {

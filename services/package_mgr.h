@@ -62,6 +62,7 @@ public:
     Item GetItemByOid(int oid) const;                 // null when there is none
     int GetItemCountByType(int itemType) const;
 
+    static bool IsMaterial(const ItemVo& item, const ItemVo& upgraded); // the one may be used up for the other
     // Whether the pack holds enough to upgrade a carried weapon, a part, or any of these weapons with their parts.
     bool CheckWeaponCanUpgrade(const ItemVo& weaponVo) const;
     bool CheckPartRedPoint(const ItemVo* partVo) const;
@@ -72,6 +73,7 @@ private:
     static void Set(Event& event, ItemEvent handler, bool clearOther);
     static void Raise(const Event& event, const Item& item);
     void GuideTo(const ItemVo& item);
+    bool CanPayFor(const ItemVo& upgraded, int bestQuality) const; // by materials that are no better
 
     Event AddItemAction, RemoveItemAction, UpdateItemAction;
 };

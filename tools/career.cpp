@@ -262,7 +262,8 @@ private:
         auto held = Held(0);
         if (!held || !PackageMgr::Instance().CheckWeaponCanUpgrade(*held)) return;
         std::vector<int> oids;
-        for (auto& item : Found(ItemType::Weapon)) oids.push_back(item->oid);
+        for (auto& item : Found(ItemType::Weapon))
+            if (PackageMgr::IsMaterial(*item, *held)) oids.push_back(item->oid);
         PackCtrl::Instance().TosUpgradeWeapon(held->oid, oids);
         Answers();
     }

@@ -9,8 +9,13 @@ namespace Tessar {
 namespace tween = platform::tween;
 
 namespace {
-constexpr float CharWidth = 25, Height = 50, Start = 640; // units
-constexpr float MessageSpeed = 40;                        // units a second
+constexpr float CharWidth = 25, Height = 50; // units
+constexpr float MessageSpeed = 40;           // units a second
+
+// From the middle of the strip to its ends, where texts come in and go out.
+float HalfOf(const platform::Text& text) {
+    return text.transform()->parent()->rect()->size().x / 2;
+}
 } // namespace
 
 void UIBroadcastTip::OnFrame() {
@@ -22,11 +27,12 @@ void UIBroadcastTip::OnFrame() {
 }
 
 void UIBroadcastTip::Scroll(const std::string& message) {
-    float width = static_cast<float>(platform::CountLetters(message)) * CharWidth, way = width + 2 * Start;
+    float start = HalfOf(*broadTipText);
+    float width = static_cast<float>(platform::CountLetters(message)) * CharWidth, way = width + 2 * start;
     auto rect = broadTipText->rectTransform();
     broadTipText->text = message;
     rect->SetSize({width, Height});
-    rect->SetAnchoredPosition({Start, 0});
+    rect->SetAnchoredPosition({start, 0});
     platform::Ref<UIBroadcastTip> self = this;
     tween::MoveLocal(broadTipText->transform(), tween::Axis::X, broadTipText->transform()->localPosition().x - way,
                      way / MessageSpeed)
@@ -42,7 +48,7 @@ void UIBroadcastTip::Close() {
     tween::Kill(broadTipText); // the next text begins anew
     isShowingMesaage = false;
     broadMessageQueue = {};
-    broadTipText->transform()->SetLocalPosition({Start, 0, 0});
+    broadTipText->transform()->SetLocalPosition({HalfOf(*broadTipText), 0, 0});
     UIBehaviour::Close();
 }
 

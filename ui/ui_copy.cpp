@@ -54,10 +54,13 @@ void UICopy::UpdateView(int style, const std::vector<int>& affixIds) {
 }
 
 void UICopy::UpdateKey(std::shared_ptr<ItemVo> keyItem) {
-    if (clickKeyIndex < 0 || clickKeyIndex >= static_cast<int>(KeyViews.size())) return;
+    if (KeyViews.empty()) return;
     for (auto& slot : KeyViews)
         if (slot->item == keyItem && keyItem->itemNum < 2) slot->UpdateItem(nullptr); // it can't be in both
-    KeyViews[clickKeyIndex]->UpdateItem(std::move(keyItem));
+    auto chosen = std::ranges::find(KeyViews, clickKeyIndex, [](auto& slot) { return slot->index; });
+    if (chosen == KeyViews.end()) chosen = std::ranges::find(KeyViews, nullptr, [](auto& slot) { return slot->item; });
+    if (chosen == KeyViews.end()) chosen = KeyViews.begin();
+    (*chosen)->UpdateItem(std::move(keyItem));
     UI::Close(UI::UIPACK); // it was open for this choice
 }
 

@@ -44,10 +44,8 @@ void UIEquipGrid::SetEquipInfo(const std::shared_ptr<ItemVo>& item) {
     weaponDrag->InitDragIcon(item);
 }
 
-bool UIEquipGrid::CheckRedPoint() {
-    bool red = PackageMgr::Instance().CheckWeaponAllReadPoint({PackageItem});
-    cell->badge->SetActive(red);
-    return red;
+void UIEquipGrid::CheckRedPoint() {
+    cell->badge->SetActive(PackageMgr::Instance().CheckWeaponAllReadPoint({PackageItem}));
 }
 
 void UIEquipGrid::OnClick() {

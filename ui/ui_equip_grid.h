@@ -30,7 +30,7 @@ public:
     void Init(int index, bool isLocked);
     void RestInfo();                     // empty
     void SetEquipInfo(const std::shared_ptr<ItemVo>& item);
-    bool CheckRedPoint();                // whether something on it can be upgraded; shows that, too
+    void CheckRedPoint();                // shows whether something on it can be upgraded
 
     void OnClick();
     FIELDS_OF(UIEquipGrid, platform::Component, cell, weaponDrag, equipPos, posText, _lockObj)

@@ -9,6 +9,7 @@
 #include "platform/ui/cell_list.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
+#include "services/item_helper.h"
 #include "services/item_vo.h"
 #include "services/pack_ctrl.h"
 #include "services/package_mgr.h"
@@ -22,7 +23,6 @@ namespace Tessar {
 // ---- its cards and cells
 
 void UpgradeItem::SetUpgradeInfo(int itemId) {
-    constexpr int MostHoles = 6;
     auto row = DataLoader::Instance().GetItem(itemId);
     if (!row) return;
     bool isWeapon = row->gType == ItemType::Weapon;
@@ -31,7 +31,7 @@ void UpgradeItem::SetUpgradeInfo(int itemId) {
     partName->color = ItemCell::QualityColor(row->quality);
     auto damage = isWeapon ? ItemText::Damage(*row) : "";
     partDes->text = !isWeapon ? ItemText::Lines(*row) : damage.empty() ? "组件槽" : damage + " · 组件槽";
-    holeRoot->SetCount(isWeapon ? std::clamp(row->quality, 0, MostHoles) : 0);
+    holeRoot->SetCount(isWeapon ? ItemHelper::GetWeaponHole(row->quality) : 0);
 }
 
 void SelectItem::ShowPackItem(const std::shared_ptr<ItemVo>& item) {
@@ -61,22 +61,10 @@ void SelectItem::Toggle() { isSelected ? OnUnSelect() : OnSelect(); }
 
 namespace {
 
-constexpr int NoMaterialType = 1007; // weapons of this type are never used up
-
-bool HasTempAffixes(const ItemCo& weapon) {
-    auto row = DataLoader::Instance().GetWeapon(weapon.pType);
-    return row && !row->tempAffixIds.empty();
-}
-
-bool IsMaterial(const ItemVo& item, const ItemVo& upgraded) {
-    auto &row = *item.config, &own = *upgraded.config;
-    if (row.gType != own.gType || item.oid == upgraded.oid) return false;
-    return row.gType == ItemType::Part || (row.pType != NoMaterialType && HasTempAffixes(row) == HasTempAffixes(own));
-}
-
 const char* MaterialsFor(const ItemCo& upgraded) {
     if (upgraded.gType == ItemType::Part) return "组件要用别的组件升级";
-    return HasTempAffixes(upgraded) ? "带★的武器要用别的带★武器升级" : "要用不带★的武器升级，新兵手枪不算";
+    auto kind = DataLoader::Instance().GetWeapon(upgraded.pType);
+    return kind && !kind->tempAffixIds.empty() ? "带★的武器要用别的带★武器升级" : "要用不带★的武器升级，新兵手枪不算";
 }
 
 float Part(int of, int whole) { return whole > 0 ? static_cast<float>(of) / static_cast<float>(whole) : 0; }
@@ -101,7 +89,7 @@ void UIItemUpgradePanel::SelectParts() {
     costGoldNum = totalAddExp = 0;
     std::vector<std::shared_ptr<ItemVo>> materials;
     for (auto& item : PackageMgr::Instance().playerPackageItems)
-        if (item && item->config && IsMaterial(*item, *upgradeItem)) materials.push_back(item);
+        if (item && PackageMgr::IsMaterial(*item, *upgradeItem)) materials.push_back(item);
     std::ranges::stable_sort(materials, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
     materials.resize(std::min<size_t>(materials.size(), MAXSELECTNUM));
     noneSelectTip->text = std::string("背包里没有可用的材料\n") + MaterialsFor(*upgradeItem->config);

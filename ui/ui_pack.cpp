@@ -19,7 +19,6 @@
 #include "ui/ui_drag_icon.h"
 #include "ui/ui_equip_grid.h"
 #include "ui/ui_item_grid.h"
-#include "ui/ui_main.h"
 #include "units/player.h"
 
 namespace Tessar {
@@ -162,13 +161,9 @@ void UIPack::ShowEquipInfo(const std::shared_ptr<ItemVo>& equipItem) {
 }
 
 void UIPack::CheckRedPoint() {
-    bool red = false;
-    for (auto& grid : UIEquipGrids) red |= grid->CheckRedPoint();
+    for (auto& grid : UIEquipGrids) grid->CheckRedPoint();
     ItemInfoPanel->CheckRedPoint();
-    auto main = UI::Panel<UIMain>();
-    if (!main) return;
-    main->SetPackFullObJ(PackageMgr::Instance().PackageFull());
-    main->SetPackRedPoint(red);
+    PackCtrl::Instance().SyncCheckRedPoint();
 }
 
 } // namespace Tessar

@@ -23,11 +23,10 @@ namespace Tessar {
 
 namespace {
 
-// Of the parts between the marks, the first two, each on a line of its own.
-std::string TwoLines(std::string text) {
-    auto first = text.find('|');
-    if (first == text.npos) return text;
-    text[first] = '\n';
+// The figures and two lines of words: there is room for no more.
+std::string ThreeLines(std::string text) {
+    for (int line = 1; line < 3; ++line)
+        if (auto end = text.find('|'); end != text.npos) text[end] = '\n';
     return text.substr(0, text.find('|'));
 }
 
@@ -41,7 +40,7 @@ void UIPackInfoPanel::ShowEquipInfo(const std::shared_ptr<ItemVo>& weapon) {
     itemName->text = item.name;
     itemName->color = ItemCell::QualityColor(item.quality);
     itemIcon->sprite = item.icon;
-    itemInfo->text = TwoLines(ItemText::Of(item));
+    itemInfo->text = ThreeLines(ItemText::Of(item));
     itemAbsInfo->text = row ? row->abstractInfo : "";
 
     auto affixes = row ? row->tempAffixIds : std::vector<int>();

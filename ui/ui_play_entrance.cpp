@@ -4,6 +4,7 @@
 #include <fmt/format.h>
 
 #include "app/transition_helper.h"
+#include "foundation/ticks.h"
 #include "foundation/time_util.h"
 #include "net/server_time.h"
 #include "platform/core/time.h"
@@ -22,10 +23,10 @@ void Show(platform::Text& info, const std::string& text, const platform::Color& 
     info.color = color;
 }
 
-// From now until 23:59:59 of this day.
+// From now until 23:59:59 of the server's day.
 int SecondsLeftToday() {
     int64_t now = ServerTime::GetServerTime();
-    std::tm end = TimeUtil::ToDateTime(TimeUtil::GetTimeStamp(false));
+    std::tm end = TimeUtil::ToDateTime(now);
     end.tm_hour = 23;
     end.tm_min = end.tm_sec = 59;
     end.tm_isdst = -1; // the clocks may change until then
@@ -37,10 +38,14 @@ int SecondsLeftToday() {
 void UIPlayEntrance::Open() {
     UIBehaviour::Open();
     FreshBtnState();
-    for (auto* trial : {&Trial::Stage, &Trial::Boss}) trial->Refresh();
+    AskAgain();
 }
 
 // ---- what is left today
+
+void UIPlayEntrance::AskAgain() {
+    for (auto* trial : {&Trial::Stage, &Trial::Boss}) trial->Refresh();
+}
 
 void UIPlayEntrance::FreshBtnState() {
     nextDaySecTime = SecondsLeftToday();
@@ -63,9 +68,10 @@ std::string UIPlayEntrance::GetSecondString() const { return TimeUtil::ConvertTi
 
 void UIPlayEntrance::OnFrame() {
     secCountTimer += platform::time::UnscaledDelta();
-    if (secCountTimer < 1) return;
-    secCountTimer = 0;
-    nextDaySecTime = std::max(0, nextDaySecTime - 1);
+    int seconds = TakeTicks(secCountTimer, 1);
+    if (seconds == 0) return;
+    if (nextDaySecTime == 0) AskAgain(); // until the server tells of the new day
+    nextDaySecTime = std::max(0, nextDaySecTime - seconds);
     ShowEntries(*stageInfo, Trial::Stage);
     ShowEntries(*bossInfo, Trial::Boss);
 }

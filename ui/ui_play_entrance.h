@@ -33,6 +33,7 @@ public:
     METHODS(UIPlayEntrance, OnOpenWorldBtnClick, OnStageModeBtnClick, OnBossModeBtnClick)
 
 private:
+    void AskAgain(); // the server, how many entries are left
     void ShowEntries(platform::Text& info, const Trial& trial) const; // or the time until there are new ones
 
     float secCountTimer = 0;     // seconds since the last step of the countdown

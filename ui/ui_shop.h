@@ -25,7 +25,7 @@ enum class ShopTabTypePo : int8_t;
 class ShopItemView : public platform::Component {
 public:
     platform::Ref<UIItemGrid> _itemGrid;
-    platform::Ref<ShopPrice> _price;                       // without discounts
+    platform::Ref<ShopPrice> _price;                       // what he pays, after all discounts
     platform::Ref<platform::Text> _line1Txt, _line2Txt;    // above and below: the discounts, or what a charge brings
     platform::Ref<platform::SceneObject> _discountCommon, _discountSpecial; // plates behind the lines
     platform::Ref<platform::SceneObject> _cover;           // while it can't be bought again,

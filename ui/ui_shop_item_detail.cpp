@@ -9,6 +9,7 @@
 #include "platform/ui/cell_list.h"
 #include "platform/ui/text.h"
 #include "services/analytics_sdk.h"
+#include "services/item_helper.h"
 #include "services/item_proto_converter.h"
 #include "services/item_vo.h"
 #include "services/shop_ctrl.h"
@@ -37,7 +38,7 @@ void UIShopItemDetail::UpdateView() {
     auto hero = GameContext::hero;
     _txtDesc->text = ItemText::Lines(row, hero ? hero->WeaponCtrl->ItemAt(0).get() : nullptr);
     auto weapon = row.gType == ItemType::Weapon ? DataLoader::Instance().GetWeapon(row.pType) : nullptr;
-    _weaponHoles->SetCount(row.gType == ItemType::Weapon ? row.quality : 0);
+    _weaponHoles->SetCount(row.gType == ItemType::Weapon ? ItemHelper::GetWeaponHole(row.quality) : 0);
     AffixLines::Show(*_affixRoot, weapon ? weapon->tempAffixIds : std::vector<int>());
 }
 

@@ -167,6 +167,7 @@ void WeaponCtrl::InstallWeapon(int index, platform::Ref<WeaponBase> weapon) {
     }
     weapon->ShowGradeEffect(false);
     weaponList[index] = weapon;
+    if (weapon->itemVo) weapon->itemVo->cellId = index;
     weapon->SetWeaponOwner(Owner);
     if (index == MainWeaponIndex) {
         weapon->SetWeaponTransform();

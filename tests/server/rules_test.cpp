@@ -181,6 +181,9 @@ TEST_F(RulesTest, WeaponsGrowByWhatTheyAreFed) {
     EXPECT_EQ(Answer(player, tos).result, WeaponComposeResultPo::NoComposeWeapons);
     tos.composeOids = {food[0], food[0]};
     EXPECT_EQ(Answer(player, tos).result, WeaponComposeResultPo::ComposeMaterialsError) << "one weapon, named twice";
+    tos.composeOids = {food[0], Put(PetGun)};
+    EXPECT_EQ(Answer(player, tos).result, WeaponComposeResultPo::ComposeMaterialsError) << "only one of them has stars";
+    Player::Take(player.Pack(), tos.composeOids[1]);
     tos.composeOids = food;
     player.Info().gold = 27;
     EXPECT_EQ(Answer(player, tos).result, WeaponComposeResultPo::GoldNotEnough);

@@ -113,7 +113,7 @@ struct ServerTest : testing::Test {
             {"id": 23, "gType": 2, "quality": 1, "pType": 24},
             {"id": 30, "gType": 3}, {"id": 40, "gType": 5}, {"id": 50, "gType": 6, "diamondPrice": 10},
             {"id": 60, "gType": 7})");
-        world.WriteTable("Weapon", R"({"id": 10}, {"id": 13, "petId": 1})");
+        world.WriteTable("Weapon", R"({"id": 10}, {"id": 13, "petId": 1, "tempAffixIds": [1]})");
         world.WriteTable("Key", R"({"id": 40, "relateAffix": [7]})");
         world.WriteTable("Drug", R"({"id": 30, "Hpadd": 40, "energy": 5})");
         world.WriteTable("Gift", R"({"id": 50, "giftType": 2, "itemArray": [1, 20, 40]})");

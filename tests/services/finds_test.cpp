@@ -3,6 +3,9 @@
 #include "app/data/data_loader.h"
 #include "dungeon/drop_manager.h"
 #include "dungeon/event_room.h"
+#include "net/proto/enum_names.h"
+#include "services/award_helper.h"
+#include "services/game_ctrl.h"
 #include "services/item_helper.h"
 #include "services/item_proto_converter.h"
 #include "services/item_vo.h"
@@ -11,6 +14,7 @@
 #include "services/package_mgr.h"
 #include "services/player_vo.h"
 #include "tests/support/at_the_server.h"
+#include "tests/support/message.h"
 
 namespace Tessar {
 namespace {
@@ -79,6 +83,33 @@ TEST_F(FindsTest, WhatIsPaidStaysPaid) {
     });
     EXPECT_EQ(most, 45);
     EXPECT_EQ(pack.gold, 45);
+}
+
+TEST_F(FindsTest, WhatTheServerGivesHealsWhoIsToBeHealed) {
+    using Proto::PlayerAttrEnumPo;
+    auto& stats = Stats();
+    for (auto [attr, value] : {std::pair(PlayerAttrEnumPo::Hp, &stats.hp), {PlayerAttrEnumPo::Es, &stats.es},
+                               {PlayerAttrEnumPo::Ep, &stats.ep}}) {
+        *value = 1;
+        Proto::UpdatePlayerAttrTocT push;
+        push.attrs.push_back(std::make_unique<Proto::PlayerAttrPoT>());
+        push.attrs[0]->attr = attr;
+        push.attrs[0]->values = {2};
+        GameCtrl::Instance().TocUpdatePlayerAttr(Message<Proto::UpdatePlayerAttrToc>(push));
+        EXPECT_EQ(*value, 3) << Proto::NameOf(attr);
+    }
+}
+
+TEST_F(FindsTest, EachMedalIsWonUnderItsName) {
+    CommonAwardVo award;
+    award.tzCoin = 3;
+    award.yzCoin = 4;
+    std::map<std::string, int> won, listed;
+    for (auto& item : AwardHelper::AwardToItems(award)) won[item->config->name] = item->itemNum;
+    for (auto& item : AwardHelper::ToFullList(award))
+        listed[DataLoader::Instance().GetItem(item.itemId)->name] = item.itemNum;
+    EXPECT_EQ(won, (std::map<std::string, int>{{"挑战勋章", 3}, {"勇者勋章", 4}}));
+    EXPECT_EQ(listed, won);
 }
 
 TEST_F(FindsTest, LimitsAreRaisedForGood) {

@@ -1,6 +1,7 @@
 // Logs in as a person would: through the start panel, against the real server.
 
 #include <SDL_scancode.h>
+#include <ctime>
 #include <thread>
 
 #include "app/game.h"
@@ -8,13 +9,18 @@
 #include "app/transition_helper.h"
 #include "combat/property.h"
 #include "combat/weapons/weapon_ctrl.h"
+#include "foundation/game_const.h"
 #include "guide/boss_train_helper.h"
 #include "guide/boss_train_vo.h"
 #include "guide/guide_city_scene.h"
+#include "guide/guide_manager.h"
 #include "hall/hall.h"
 #include "hall/select_player_model.h"
 #include "net/net_proxy.h"
+#include "net/proto/login_generated.h"
+#include "net/server_time.h"
 #include "platform/prefs/prefs.h"
+#include "platform/render/render.h"
 #include "platform/ui/button.h"
 #include "platform/ui/input_field.h"
 #include "platform/ui/text.h"
@@ -22,10 +28,12 @@
 #include "server/game_server.h"
 #include "server/owner_line.h"
 #include "services/item_vo.h"
+#include "services/login_ctrl.h"
 #include "services/mail_ctrl.h"
 #include "services/pack_ctrl.h"
 #include "services/package_mgr.h"
 #include "services/setting_vo.h"
+#include "tests/support/message.h"
 #include "tests/support/open_trials.h"
 #include "tests/support/server_list.h"
 #include "tests/support/whole_game.h"
@@ -193,6 +201,40 @@ TEST_F(LoginTest, WhatGoesWrongIsToldAndCanBeTriedAgain) {
     server->NameGameServer({});
     Widget<platform::Button>("login/GuestBtn").Click();
     EXPECT_TRUE(InTheHall());
+}
+
+TEST_F(LoginTest, TheServersClockTheSettingsAndTheFinishedTutorialHold) {
+    constexpr int64_t Day = 24 * 3600 * 1000;
+    server->PassTime(10 * Day);
+    ASSERT_TRUE(Enter(SceneType::Hall));
+    EXPECT_GT(ServerTime::GetServerTime(), std::time(nullptr) * 1000 + 9 * Day);
+    for (auto step : {GuideStep::EquipPet, GuideStep::BackToHall})
+        EXPECT_TRUE(GuideManager::Instance().GetGuideStepState(step));
+
+    EXPECT_EQ(platform::render::Quality(), 3);
+    server->ForEachPlayer([](Server::Player& player) {
+        auto& setting = player.Game().setting->valueList.emplace_back(std::make_unique<Proto::KeyValuePairPoT>());
+        setting->key = SettingConst::Graphics;
+        setting->value = "2";
+    });
+    ASSERT_TRUE(BackToStart());
+    ASSERT_TRUE(Enter(SceneType::Hall));
+    EXPECT_EQ(platform::render::Quality(), 4) << "the best";
+}
+
+TEST_F(LoginTest, ARefusedPlayerIsToldWhy) {
+    using Result = Proto::GameLoginResultPo;
+    for (auto [result, text] : {std::pair(Result::NoRole, "登陆出错：NoRole"),
+                                {Result::OnlineLimit, "服务器人数过多，请稍后再试！"},
+                                {Result::VersionExpired, "包版本已过期，请更新版本！"},
+                                {Result::Success, "登陆出错：NoData"}}) {
+        Proto::GameLoginTocT answer;
+        answer.result = result;
+        Login::LoginCtrl::Instance().TocGameLogin(Message<Proto::GameLoginToc>(answer));
+        EXPECT_EQ(UI::Panel<UIDialog>()->tipText->text, text);
+        EXPECT_TRUE(UI::IsOpened(UI::START));
+        UI::Panel<UIDialog>()->OnOK();
+    }
 }
 
 TEST_F(LoginTest, AHostThatNobodyKnowsIsNoServer) {

@@ -27,12 +27,12 @@ struct PackageMgrTest : testing::Test {
 
     PackageMgrTest() {
         world.WriteTable("Item", R"(
-            {"id": 10, "gType": 4, "quality": 2, "pType": 1, "addExp": 10, "lvUpExp": 25},
+            {"id": 10, "gType": 4, "quality": 2, "pType": 1, "addExp": 10, "lvUpExp": 25, "nextLvId": 11},
             {"id": 11, "gType": 4, "quality": 6, "pType": 1},
             {"id": 12, "gType": 4, "quality": 4, "pType": 1, "addExp": 99},
             {"id": 13, "gType": 4, "quality": 1, "pType": 1007, "addExp": 99},
             {"id": 14, "gType": 4, "quality": 1, "pType": 2, "addExp": 99},
-            {"id": 20, "gType": 2, "name": "齿轮", "quality": 1, "numMax": 5, "addExp": 4, "lvUpExp": 10},
+            {"id": 20, "gType": 2, "name": "齿轮", "quality": 1, "numMax": 5, "addExp": 4, "lvUpExp": 10, "nextLvId": 21},
             {"id": 21, "gType": 2, "numMax": 1})");
         world.WriteTable("Weapon", R"({"id": 1}, {"id": 1007}, {"id": 2, "tempAffixIds": [5]})");
         world.Write("Assets/Res/Prefabs/UI/UIDialog.prefab", R"({
@@ -151,12 +151,15 @@ TEST_F(PackageMgrTest, HintsAtUpgradesThatThePackCanPayFor) {
     gun->weapon->composeExp = 25;
     EXPECT_TRUE(pack.CheckWeaponCanUpgrade(*gun)) << "its own experience is enough";
 
+    best->weapon->parts[2] = MakeItem(SinglePart, 69); // can't get better
     best->weapon->parts[3] = MakeItem(Part, 70);
     for (int i = 0; i < 3; ++i) {
         EXPECT_FALSE(pack.CheckWeaponAllReadPoint({best}));
         pack.UpdatePackageItem(MakeItem(Part, 80 + i, i));
     }
     EXPECT_TRUE(pack.CheckWeaponAllReadPoint({best}));
+    best->weapon->parts[3] = nullptr;
+    EXPECT_FALSE(pack.CheckWeaponAllReadPoint({best}));
 }
 
 } // namespace

@@ -4,6 +4,7 @@
 #include "app/scene_main.h"
 #include "dungeon/dungeon.h"
 #include "foundation/singleton.h"
+#include "platform/prefs/prefs.h"
 #include "services/analytics_sdk.h"
 #include "services/crash_report_sdk.h"
 #include "services/dungeon_vo.h"
@@ -126,6 +127,7 @@ TEST_F(SdkTest, TheNextVideoIsAlwaysReady) {
 
 TEST_F(SdkTest, TheGuestsNameIsASecret) {
     auto id = SDK::SDKManager::GetUniqueId();
+    platform::prefs::SetString("guest_device_id", id); // as it is kept
     EXPECT_EQ(id.size(), 32u);
     EXPECT_NE(id, SDK::SDKManager::GetUniqueId());
     auto extras = CrashReportSdk::MyLogCallbackExtrasHandler();

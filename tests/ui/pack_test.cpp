@@ -194,6 +194,9 @@ TEST_F(PackTest, TextsTellWhatTheFightDoes) {
     auto atk = Carried(0)->config ? hero->WeaponCtrl->GetCurWeapon()->GetWeaponData()->weaponAtk : 0;
     EXPECT_TRUE(panel->ItemInfoPanel->itemInfo->text.starts_with(fmt::format("伤害{:g} · 每秒", atk)))
         << panel->ItemInfoPanel->itemInfo->text;
+    constexpr int Beacon = 47021;
+    panel->ShowEquipInfo(At(Give(Beacon)));
+    EXPECT_THAT(panel->ItemInfoPanel->itemInfo->text, testing::EndsWith("\n放在副手或背包中生效"));
 }
 
 TEST_F(PackTest, APartTellsWhatItMakesOfTheWeaponThatIsShown) {
@@ -301,6 +304,29 @@ TEST_F(PackTest, TheRecruitsPistolIsNeverUsedUp) {
     Tap(upgrade->allSelectBtn);
     EXPECT_TRUE(upgrade->selectedItems.empty());
     EXPECT_FALSE(pack.CheckWeaponCanUpgrade(*Carried(0)));
+}
+
+TEST_F(PackTest, OnlyWeaponsWithStarsFeedThoseWithStars) {
+    constexpr int Flames = 44023, Frost = 44033; // both have one
+    for (int id : std::vector<int>{Flames, Frost, Shotgun, Rifle}) Give(id);
+    auto upgrade = panel->UIPartUpgradePanel;
+    for (auto& [upgraded, food] : {std::pair(At(0), std::vector<int>{Frost}), {Carried(0), std::vector<int>{Rifle, Shotgun}}}) {
+        upgrade->OpenUpgradePanel(upgraded);
+        std::vector<int> offered;
+        for (int i = 0; i < upgrade->selectItems->Count(); ++i)
+            offered.push_back(upgrade->selectItems->At<SelectItem>(i)->packageItem->itemId);
+        EXPECT_EQ(offered, food) << upgraded->config->name;
+    }
+}
+
+TEST_F(PackTest, AWeaponKnowsInWhichHandItIs) {
+    int cell = Give(Shotgun);
+    Drag(Cell(cell), Slot(1));
+    Wait([&] { return Carried(1) != nullptr; });
+    auto first = Carried(0);
+    PackCtrl::Instance().TosSwitchWeapon();
+    Wait([&] { return Carried(1) == first; });
+    for (int slot : {0, 1}) EXPECT_EQ(Carried(slot)->cellId, slot);
 }
 
 TEST_F(PackTest, AnUpgradeLeavesAloneWhatThePlayerLooksAtByNow) {

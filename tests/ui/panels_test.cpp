@@ -73,26 +73,27 @@ TEST_F(PanelsTest, WordsNameTheKeyWhereAKeyboardPlays) {
 }
 
 TEST_F(PanelsTest, WhatWasHiddenForAScenePlayedComesBack) {
-    UI::Open<UIDialog>();
-    UI::Close(UI::Dialog);
+    UI::Open(UI::HUD);
+    UI::Close(UI::HUD);
     UI::HideAll();
     EXPECT_FALSE(main->IsOpen());
-    UI::Open<UIDialog>();
+    UI::Open(UI::HUD);
     UI::HideAll(); // keeps the first record
     UI::RecoverAllUI();
     EXPECT_TRUE(main->IsOpen());
-    UI::Close(UI::Dialog);
+    UI::Close(UI::HUD);
     UI::RecoverAllUI();
-    EXPECT_FALSE(UI::IsOpened(UI::Dialog));
+    EXPECT_FALSE(UI::IsOpened(UI::HUD));
 }
 
 TEST_F(PanelsTest, WhatWasClosedMeanwhileStaysClosed) {
-    UI::Open<UIDialog>();
+    UI::Open(UI::HUD);
     UI::HideAll();
-    UI::Close(UI::Dialog);
+    EXPECT_FALSE(UI::IsOpened(UI::HUD));
+    UI::Close(UI::HUD);
     UI::RecoverAllUI();
     EXPECT_TRUE(main->IsOpen());
-    EXPECT_FALSE(UI::IsOpened(UI::Dialog));
+    EXPECT_FALSE(UI::IsOpened(UI::HUD));
 }
 
 TEST_F(PanelsTest, WhatWasShownAnewMeanwhileIsNotShownAgain) {
@@ -294,13 +295,20 @@ TEST_F(PanelsTest, AnnouncementsScrollOneAfterTheOtherAlsoWhilePaused) {
     auto ticker = UI::Open<UIBroadcastTip>();
     ticker->AddMesageTip("一二三四五六七");
     ticker->AddMesageTip("再见");
-    Frame();
-    EXPECT_EQ(ticker->broadTipText->text, "通知：一二三四五六七");
-    Seconds(38);
-    EXPECT_EQ(ticker->broadTipText->text, "通知：一二三四五六七");
-    Seconds(1);
-    EXPECT_EQ(ticker->broadTipText->text, "通知：再见");
-    Seconds(37);
+    auto shows = [&](const char* text) { // some of it stands in the strip
+        auto words = ticker->broadTipText->rectTransform();
+        float strip = words->transform()->parent()->rect()->size().x / 2, from = words->anchoredPosition.x;
+        return ticker->broadTipText->text == text && from < strip && from + words->size().x > -strip;
+    };
+    Seconds(0.1f);
+    EXPECT_TRUE(shows("通知：一二三四五六七"));
+    Seconds(21);
+    EXPECT_TRUE(shows("通知：一二三四五六七"));
+    Seconds(0.5f);
+    EXPECT_TRUE(shows("通知：再见"));
+    Seconds(17.5f);
+    EXPECT_TRUE(shows("通知：再见"));
+    Seconds(0.5f);
     EXPECT_FALSE(ticker->IsOpen());
 }
 
@@ -326,6 +334,37 @@ TEST_F(PanelsTest, PanelsThatOpenAndCloseLeaveNothingBehind) {
     int before = rest();
     for (int i = 0; i < 20; ++i) round();
     EXPECT_EQ(rest(), before);
+}
+
+TEST_F(PanelsTest, AKeyThatIsTappedInThePackTakesAFreeSlot) {
+    auto panel = UI::Open<UICopy>();
+    auto first = std::make_shared<ItemVo>(), second = std::make_shared<ItemVo>(), third = std::make_shared<ItemVo>();
+    for (auto& key : {first, second}) panel->UpdateKey(key);
+    EXPECT_EQ(panel->KeyViews[0]->item, first);
+    EXPECT_EQ(panel->KeyViews[1]->item, second);
+    panel->UpdateKey(third);
+    EXPECT_EQ(panel->KeyViews[0]->item, third);
+}
+
+TEST_F(PanelsTest, ThePackKeyTellsWhatIsInThePack) {
+    constexpr int Rifle = 41011;
+    hero->WeaponCtrl->InitialWeapon({MakeItem(Rifle, 1)});
+    auto& pack = PackageMgr::Instance();
+    auto signs = [&] { return std::pair(main->packFullObj->activeSelf(), main->packRedPoint->activeSelf()); };
+    for (bool made : {false, true}) {
+        EXPECT_EQ(UI::Get(UI::UIPACK) != nullptr, made);
+        for (int cell = 0; cell < PackageMgr::CellLimit; ++cell) {
+            EXPECT_FALSE(signs().first);
+            pack.UpdatePackageItem(MakeItem(Rifle, 100 + cell, cell));
+        }
+        EXPECT_EQ(signs(), std::pair(true, true));
+        pack.RemovePackageItemByOid(100);
+        EXPECT_EQ(signs(), std::pair(false, true));
+        pack.Clear(); // another player
+        EXPECT_EQ(signs(), std::pair(false, false));
+        UI::Open<UIPack>()->ShowPackItemByTag(ShowPackTag::Part); // there it stays
+        UI::Close(UI::UIPACK);
+    }
 }
 
 TEST_F(PanelsTest, OneKeyFitsOneSlot) {

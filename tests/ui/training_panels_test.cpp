@@ -1,15 +1,20 @@
 // Where the player chooses what to play, and how hard.
 
 #include "app/game_context.h"
+#include "app/scene_main.h"
+#include "dungeon/dungeon.h"
 #include "guide/boss_train_vo.h"
 #include "hall/hub_triggers.h"
 #include "platform/ui/cell_list.h"
 #include "platform/ui/text.h"
 #include "services/training_vo.h"
+#include "tests/support/at_the_server.h"
 #include "tests/support/in_the_hall.h"
+#include "tests/support/open_trials.h"
 #include "ui/ui.h"
 #include "ui/ui_dialog.h"
 #include "ui/ui_difficulty_select.h"
+#include "ui/ui_main_func.h"
 #include "ui/ui_play_entrance.h"
 
 namespace Tessar {
@@ -62,6 +67,25 @@ TEST_F(TrainingPanelsTest, AModeIsEnteredSomeTimesADay) {
     EXPECT_TRUE(UI::IsOpened(UI::DifficultySelectBossTrain));
 }
 
+TEST_F(AtTheServer, WhoWaitsForMidnightMayEnterAgain) {
+    OpenTrials(server);
+    GameContext::worldDifficulty = 1;
+    GameContext::training = std::make_shared<TrainingVo>();
+    GameContext::bossTrainData = std::make_shared<BossTrainVo>();
+    server.ForEachPlayer([](Server::Player& player) {
+        player.Game().training->challengeInfo->count = 5;
+        player.Game().bossTrain->challengeCount = 3;
+    });
+    auto panel = UI::Open<UIPlayEntrance>();
+    auto show = [&](const std::string& stage, const std::string& boss) {
+        Wait([&] { return panel->stageInfo->text.starts_with(stage) && panel->bossInfo->text.starts_with(boss); });
+    };
+    show("重置时间: ", "重置时间: ");
+    panel->nextDaySecTime = 2;
+    server.PassTime(24 * 3600 * 1000);
+    show("可进入次数5/5", "可进入次数3/3");
+}
+
 TEST_F(TrainingPanelsTest, TheDoorsOfTheHallAskTheSame) {
     auto go = [](const char* zone) {
         platform::scenes::FindActive(zone)->GetComponentInChildren<TriggerUIHandle>(true)->HandleAction();
@@ -105,6 +129,23 @@ TEST_F(TrainingPanelsTest, OneMoreThanTheHardestStageThatWasWonIsOpen) {
     EXPECT_EQ(panel->_awardTitle->text, "通关奖励");
     panel->SetSelect(0);
     EXPECT_EQ(panel->_awardTitle->text, "奖励已领");
+}
+
+TEST_F(TrainingPanelsTest, ATrialIsAsHardAsChosenAndCanBeLeft) {
+    auto offersToLeave = [] {
+        auto menu = UI::Open<UIMainFunc>();
+        std::pair keys(menu->_quitCopyBtn->activeSelf(), menu->_quitBtn->activeSelf());
+        UI::Close(UI::MainFunc);
+        return keys;
+    };
+    EXPECT_EQ(offersToLeave(), std::pair(false, true)) << "the game";
+    GameContext::training->completeDifficulty = 4;
+    auto panel = UI::Open<UIDifficultySelect>();
+    panel->SetSelect(2);
+    panel->OnButtonEnterClick();
+    ASSERT_TRUE(StandsFreeIn(SceneType::Copy));
+    EXPECT_EQ(SceneMain::Instance().Dungeon->Difficulty(), 3);
+    EXPECT_EQ(offersToLeave(), std::pair(true, false)) << "the trial";
 }
 
 } // namespace
