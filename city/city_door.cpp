@@ -30,12 +30,12 @@ void CityDoor::OnPlayerExit() { waits_ = false; }
 
 void CityDoor::OnFrame() {
     constexpr float Patience = 0.5f;
-    if (!waits_) return;
+    if (!waits_ || !GameContext::hero || !GameContext::hero->IsAlive()) return; // it takes nobody dying in
     waited_ += platform::time::Delta();
     if (waited_ < Patience) return;
     waits_ = false;
     auto animator = gameObject()->GetComponent<platform::Animator>();
-    if (!animator || !GameContext::hero) return;
+    if (!animator) return;
     animator->SetEnabled(true);
     controls_.Take();
 }

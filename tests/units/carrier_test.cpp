@@ -118,9 +118,20 @@ TEST_F(CarrierTest, ItTurnsAtItsOwnSpeedWhileItShoots) {
 }
 
 TEST_F(CarrierTest, AChargeNeedsNoEnergyAndEndsWithTheVehicle) {
+    auto enemy = EnemyManager::Instance().SyncSpwanEnemyById(
+        1001, hero->transform()->position() + hero->transform()->forward() * 4.0f, nullptr,
+        OpenCity::EnemyBorthType::Direct);
+    enemy->ForceBanAtk = true;
     for (int id : {1003, 1004, 1005}) {
+        enemy->propertyMgr->UnitProperty.hp = 9999;
+        enemy->propertyMgr->UnitProperty.mvSpd = 0;
         Vehicles().EquipCarrier(id, -1);
         Stats().ep = 0;
+        Key(KeySpace, true);
+        Seconds(0.5f);
+        Key(KeySpace, false);
+        Seconds(1.5f);
+        EXPECT_LT(Hp(*enemy), 9999) << id;
         Key(KeySpace, true);
         Seconds(0.5f);
         auto vehicle = hero->PlayerCarrier;
