@@ -18,6 +18,7 @@
 #include "foundation/debugger.h"
 #include "foundation/game_const.h"
 #include "platform/core/time.h"
+#include "platform/navigation/navigation.h"
 #include "platform/physics/collider.h"
 #include "ui/ui.h"
 #include "ui/ui_main.h"
@@ -215,6 +216,7 @@ void CityAreaBattleCtrl::CreateNormalBoxCollider(const ColliderConfig& config) {
         auto box = fresh->AddComponent<platform::BoxCollider>();
         box->SetCenter({0, 2, 0});
         box->SetSize({CityVo::CellSize, 4, 1});
+        fresh->AddComponent<platform::NavigationObstacle>()->SetSize(box->size);
         ResourceManager::Instance().Instantiate("Prefabs/OpenWold/BattleNormalArea/AirWall.prefab", fresh->transform());
         return fresh;
     });

@@ -189,7 +189,6 @@ void CityBossPlay::OnUpdate() {
         auto ahead = CityBossRoadBlock::Ahead(_direction);
         auto place = _bossClosureTf->localPosition();
         _bossClosureTf->SetLocalPosition(place + ahead * (Along(_boss->transform()->position()) - Along(place)));
-        if (!_boss->IsAlive()) _boss = nullptr;
     }
     if (_brokeCheck) BreakRoad();
     CheckDrop();

@@ -21,9 +21,12 @@ namespace {
 constexpr float LongestFrame = 0.1f; // seconds; a hitch throws nobody through a wall
 constexpr float SameCorner = 0.01f;
 
-std::deque<Vector3> PathTo(Vector3 goal, Vector3 from) {
+std::deque<Vector3> PathTo(Vector3 goal, const Unit& unit) {
+    constexpr float Room = 0.3f; // beside it, as ways are rough and it must reach their corners
+    auto body = unit.Physics->CharCtrl();
+    float radius = body ? body->radius + Room : 0;
     std::deque<Vector3> path;
-    for (Vector3 corner : platform::navigation::FindPath(from, goal))
+    for (Vector3 corner : platform::navigation::FindPath(unit.transform()->position(), goal, radius))
         if (path.empty() || platform::Length(MathUtils::Flat(corner - path.back())) > SameCorner)
             path.push_back(corner);
     return path;
@@ -131,7 +134,7 @@ std::optional<float> UnitPhysics::goPath(float moveDistance) {
             moveOffset(dir * remaining);
             // Pushed off its way it may run into something. From there another way leads on.
             if (platform::Length(MathUtils::Flat(_owner->transform()->position() - at)) < remaining / 2)
-                _pathPos = PathTo(_targetPos, _owner->transform()->position());
+                _pathPos = PathTo(_targetPos, *_owner);
             return calcMovingAngle(dir);
         }
         moveOffset(flat);
@@ -147,7 +150,7 @@ void UnitPhysics::AutoPath(Vector3 targetPos) {
     _movingDir = Vector3(0);
     if (platform::Distance(targetPos, _targetPos) < FLT_MIN) return;
     _targetPos = targetPos;
-    _pathPos = PathTo(targetPos, _owner->transform()->position());
+    _pathPos = PathTo(targetPos, *_owner);
 }
 
 void UnitPhysics::SetAutoPathEnable(bool on) {

@@ -18,7 +18,7 @@ constexpr float UnitHeight = 2;
 constexpr int Areas = 62;               // that obstacles can be told apart by
 constexpr uint16_t Free = 1, Blocked = 2; // polygon flags
 constexpr int MostPolygons = 256, MostCorners = 64;
-constexpr float Reach[] = {2, 4, 2};    // how far beside the mesh a start or goal may be
+constexpr float Reach = 2, ReachUp = 4; // how far beside the mesh a start or goal may be
 
 Vector2 Turn(Vector2 v, float heading) {
     Vector3 turned = AngleAxis(heading, Up) * Vector3{v.x, 0, v.y};
@@ -38,13 +38,13 @@ bool Footprint::Near(const Footprint& o) const {
 }
 
 Mesh::Mesh(Vector2 size, float unitRadius, std::vector<Footprint> obstacles)
-    : obstacles_(std::move(obstacles)), polygons_(obstacles_.size()), blocked_(obstacles_.size()),
+    : unitRadius_(unitRadius), obstacles_(std::move(obstacles)), polygons_(obstacles_.size()), blocked_(obstacles_.size()),
       mesh_(dtAllocNavMesh(), dtFreeNavMesh), query_(dtAllocNavMeshQuery(), dtFreeNavMeshQuery) {
-    Build(size, unitRadius);
+    Build(size);
 }
 Mesh::~Mesh() = default;
 
-void Mesh::Build(Vector2 size, float unitRadius) {
+void Mesh::Build(Vector2 size) {
     rcContext context(false);
     Vector2 half = size / 2.f;
     const float min[] = {-half.x, -1, -half.y}, max[] = {half.x, 1, half.y};
@@ -59,14 +59,14 @@ void Mesh::Build(Vector2 size, float unitRadius) {
     bool built = rcCreateHeightfield(&context, *solid, width, depth, min, max, CellSize, CellHeight) &&
                  rcRasterizeTriangles(&context, corners, 4, triangles, walkable, 2, *solid) &&
                  rcBuildCompactHeightfield(&context, static_cast<int>(UnitHeight / CellHeight), 1, *solid, *ground) &&
-                 rcErodeWalkableArea(&context, static_cast<int>(std::ceil(unitRadius / CellSize)), *ground);
+                 rcErodeWalkableArea(&context, static_cast<int>(std::ceil(unitRadius_ / CellSize)), *ground);
 
     for (size_t i = 0; built && i < obstacles_.size(); ++i) {
         auto& box = obstacles_[i];
         float outline[12];
         static constexpr Vector2 Sides[] = {{-1, -1}, {-1, 1}, {1, 1}, {1, -1}};
         for (int corner = 0; corner < 4; ++corner) {
-            Vector2 at = box.center + Turn(Sides[corner] * (box.half + unitRadius), box.heading);
+            Vector2 at = box.center + Turn(Sides[corner] * (box.half + unitRadius_), box.heading);
             outline[3 * corner] = at.x, outline[3 * corner + 1] = 0, outline[3 * corner + 2] = at.y;
         }
         rcMarkConvexPolyArea(&context, outline, 4, -1, 1, static_cast<unsigned char>(1 + i % Areas), *ground);
@@ -102,7 +102,7 @@ void Mesh::Build(Vector2 size, float unitRadius) {
     std::ranges::copy(polygons->bmin, parameters.bmin);
     std::ranges::copy(polygons->bmax, parameters.bmax);
     parameters.walkableHeight = UnitHeight;
-    parameters.walkableRadius = unitRadius;
+    parameters.walkableRadius = unitRadius_;
     parameters.walkableClimb = CellHeight;
     parameters.cs = CellSize;
     parameters.ch = CellHeight;
@@ -145,8 +145,9 @@ std::vector<Vector3> Mesh::FindPath(Vector3 from, Vector3 to) const {
     filter.setIncludeFlags(Free);
     dtPolyRef start = 0, goal = 0, way[MostPolygons];
     Vector3 startAt, goalAt;
-    query_->findNearestPoly(&from.x, Reach, &filter, &start, &startAt.x);
-    query_->findNearestPoly(&to.x, Reach, &filter, &goal, &goalAt.x);
+    const float reach[] = {Reach + unitRadius_, ReachUp, Reach + unitRadius_};
+    query_->findNearestPoly(&from.x, reach, &filter, &start, &startAt.x);
+    query_->findNearestPoly(&to.x, reach, &filter, &goal, &goalAt.x);
     if (!start || !goal) return {};
 
     int length = 0, count = 0;

@@ -28,9 +28,10 @@ public:
     std::vector<Vector3> FindPath(Vector3 from, Vector3 to) const;
 
 private:
-    void Build(Vector2 size, float unitRadius);
+    void Build(Vector2 size);
     int FindOwner(int area, Vector2 point) const; // of a polygon: an obstacle, or -1
 
+    float unitRadius_;                            // the distance that ways keep from obstacles and from the rim
     std::vector<Footprint> obstacles_;
     std::vector<std::vector<unsigned>> polygons_; // of each obstacle
     std::vector<bool> blocked_;

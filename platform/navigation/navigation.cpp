@@ -10,15 +10,17 @@ namespace platform {
 namespace navigation {
 namespace {
 
+// A plane as units of one size find it.
 struct Ground {
     NavigationPlane* plane = nullptr;
+    float unitRadius = 0;
     std::unique_ptr<Mesh> mesh{};
     Vector3 place{0};  // of the plane when its obstacles were last looked at
     Vector2 size{0};
-    float unitRadius = 0;
     bool checked = false;
 };
 
+std::vector<NavigationPlane*> planes;
 std::vector<Ground> grounds;
 std::vector<NavigationObstacle*> obstacles; // that are switched on
 
@@ -36,19 +38,18 @@ std::optional<Footprint> FootprintOn(const Ground& ground, const NavigationObsta
 void Refresh(Ground& ground) {
     auto& plane = *ground.plane;
     Vector3 place = plane.transform()->position();
-    bool isNew = !ground.mesh || ground.size != plane.size || ground.unitRadius != plane.unitRadius;
+    bool isNew = !ground.mesh || ground.size != plane.size;
     if (ground.checked && !isNew && place == ground.place) return;
     ground.checked = true;
     ground.place = place;
     ground.size = plane.size;
-    ground.unitRadius = plane.unitRadius;
 
     std::vector<Footprint> prints;
     for (auto* obstacle : obstacles)
         if (auto print = FootprintOn(ground, *obstacle)) prints.push_back(*print);
     std::vector<bool> blocked;
     for (int round = 0; round < 2; ++round) {
-        if (isNew) ground.mesh = std::make_unique<Mesh>(plane.size, plane.unitRadius, prints);
+        if (isNew) ground.mesh = std::make_unique<Mesh>(plane.size, ground.unitRadius, prints);
         auto& known = ground.mesh->Obstacles();
         blocked.assign(known.size(), false);
         isNew = false;
@@ -62,14 +63,22 @@ void Refresh(Ground& ground) {
     ground.mesh->SetBlocked(blocked);
 }
 
+Ground& GroundFor(float unitRadius, NavigationPlane& plane) {
+    unitRadius = std::max(unitRadius, plane.unitRadius);
+    auto known = std::ranges::find_if(
+        grounds, [&](auto& ground) { return ground.plane == &plane && ground.unitRadius == unitRadius; });
+    return known != grounds.end() ? *known : grounds.emplace_back(Ground{.plane = &plane, .unitRadius = unitRadius});
+}
+
 void LookAgain() {
     for (auto& ground : grounds) ground.checked = false;
 }
 
 } // namespace
 
-std::vector<Vector3> FindPath(Vector3 from, Vector3 to) {
-    for (auto& ground : grounds) {
+std::vector<Vector3> FindPath(Vector3 from, Vector3 to, float unitRadius) {
+    for (auto* plane : planes) {
+        auto& ground = GroundFor(unitRadius, *plane);
         Refresh(ground);
         auto corners = ground.mesh->FindPath(from - ground.place, to - ground.place);
         if (corners.empty()) continue;
@@ -81,8 +90,9 @@ std::vector<Vector3> FindPath(Vector3 from, Vector3 to) {
 
 } // namespace navigation
 
-void NavigationPlane::OnEnable() { navigation::grounds.push_back({.plane = this}); }
+void NavigationPlane::OnEnable() { navigation::planes.push_back(this); }
 void NavigationPlane::OnDisable() {
+    std::erase(navigation::planes, this);
     std::erase_if(navigation::grounds, [&](auto& ground) { return ground.plane == this; });
 }
 

@@ -10,7 +10,7 @@ namespace platform {
 // Only the object's position counts, not how it is turned or scaled.
 struct NavigationPlane : Component {
     Vector2 size{32, 32};    // along x and z, around the object; what is larger takes longer to build
-    float unitRadius = 0.3f; // the distance that ways keep from obstacles and from the rim
+    float unitRadius = 0.3f; // the least distance that ways keep from obstacles and from the rim
 
     void OnEnable() override;
     void OnDisable() override;
@@ -36,7 +36,7 @@ private:
 namespace platform::navigation {
 
 // The corners of a short way, the start included; none when there is no way. A goal inside an obstacle or cut off by
-// them is approached as far as possible.
-std::vector<Vector3> FindPath(Vector3 from, Vector3 to);
+// them is approached as far as possible. Large units get ways that are wide enough for them.
+std::vector<Vector3> FindPath(Vector3 from, Vector3 to, float unitRadius = 0);
 
 } // namespace platform::navigation

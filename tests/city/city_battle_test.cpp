@@ -9,6 +9,7 @@
 #include "city/house.h"
 #include "city/normal_battle_grid.h"
 #include "enemies/behaviour/plans.h"
+#include "platform/navigation/navigation.h"
 #include "platform/physics/character_controller.h"
 #include "tests/city/in_the_city.h"
 #include "ui/ui.h"
@@ -87,6 +88,9 @@ TEST_F(CityBattleTest, AnAmbushClosesTheStreetUntilItsLastWaveIsBeaten) {
         EXPECT_LT(thrown->position().x, barrier - 0.5f) << "nobody stays out";
         EXPECT_GT(thrown->position().x, barrier - 2);
     }
+    auto at = hero->transform()->position();
+    for (auto& corner : platform::navigation::FindPath(at, {barrier + 2, 0, at.z}))
+        EXPECT_LT(corner.x, barrier - 0.5f) << "no way leads through a barrier";
     EXPECT_GT(Win(), 4) << "later waves come, too";
     EXPECT_EQ(WallsUp(), 0);
     EXPECT_TRUE(main->HaveHandleAction());

@@ -83,6 +83,34 @@ TEST_F(CityBossChaseTest, TheRoadLeadsToAFightAndBackIntoTheCity) {
     }
 }
 
+TEST_F(CityBossChaseTest, TheBossBacksOffAsFarAsHisGroundAndIsBeatenFromTheMomentHeFalls) {
+    GameContext::game->config.openCityConfig.cityBossRoadLoopRate = 0;
+    for (auto direction : {Direction::Up, Direction::Right}) {
+        for (bool isStruck : {false, true}) {
+            SCOPED_TRACE(testing::Message() << static_cast<int>(direction) << isStruck);
+            city().StartCityBoss(direction, StartOn(direction), First());
+            auto runsByHimself = [] { return InputCtrl::Instance().FixDirection; };
+            ASSERT_TRUE(FramesUntil(20, runsByHimself));
+            ASSERT_TRUE(FramesUntil(20, [&] { return !runsByHimself(); }));
+            auto boss = chase().Boss();
+            if (isStruck) {
+                Strike(*boss, 1'000'000);
+                Seconds(0.2f);
+                EXPECT_TRUE(chase().IsWon());
+            } else {
+                EXPECT_TRUE(FramesUntil(20, [&] {
+                    hero->FullHp();
+                    auto behind = CityBossRoadBlock::Ahead(direction) * -9.0f;
+                    hero->transform()->SetPosition(boss->transform()->position() + behind);
+                    return !boss->backAction;
+                }));
+            }
+            TransitionHelper::ToNewCity(1);
+            Arrive();
+        }
+    }
+}
+
 TEST_F(CityBossChaseTest, AChaseIsOverOnceTheHeroLeavesByAnyWay) {
     for (auto leave : {+[] { TransitionHelper::ToCity(); }, +[] { TransitionHelper::ToNewCity(1); }}) {
         city().StartCityBoss(Direction::Up, StartOn(Direction::Up), First());

@@ -18,6 +18,7 @@
 #include "enemies/behaviour/enemy_skill.h"
 #include "net/proto/records_generated.h"
 #include "platform/navigation/navigation.h"
+#include "platform/physics/character_controller.h"
 #include "platform/physics/collider.h"
 #include "platform/render/renderer.h"
 #include "tests/support/in_the_hall.h"
@@ -378,6 +379,30 @@ TEST_F(EnemyTest, WhoIsPushedOffItsWayFindsAnother) {
     ASSERT_TRUE(FramesUntil(6, [&] { return ahead() > 1.6f; })) << "it goes around";
     enemy->transform()->SetPosition(center + Vector3(1.5f, 0, 0));
     EXPECT_TRUE(FramesUntil(6, [&] { return ahead() > 1.6f; }));
+}
+
+TEST_F(EnemyTest, WhoIsLargeGoesAroundWhatOthersSlipThrough) {
+    Give(Buff::BuffType::ST_Invincible, {});
+    Vector3 gap = hero->transform()->position() + Vector3(5, 0, 0);
+    for (float side : {-2.4f, 2.4f}) {
+        auto box = platform::SceneObject::Create("box");
+        box->transform()->SetPosition(gap + Vector3(0, 0, side));
+        box->AddComponent<platform::BoxCollider>()->SetSize({1, 4, 3});
+        box->AddComponent<platform::NavigationObstacle>()->SetSize({1, 4, 3});
+    }
+    for (bool large : {false, true}) {
+        SCOPED_TRACE(large);
+        auto enemy = Spawn(1002, 8);
+        if (large) enemy->Physics->CharCtrl()->radius = 1;
+        float aside = 0;
+        EXPECT_TRUE(FramesUntil(10, [&] {
+            Vector3 way = enemy->transform()->position() - gap;
+            if (std::abs(way.x) < 0.5f) aside = std::abs(way.z);
+            return way.x < -1.6f;
+        }));
+        EXPECT_EQ(aside > 3.9f, large);
+        EnemyManager::Instance().ClearAllEnemies();
+    }
 }
 
 TEST_F(EnemyTest, ThePlanSuitsTheDistance) {
