@@ -40,7 +40,9 @@ struct InCity : Venue {
     }
 
     void BossBeaten(Boss_Common&) const override {
-        if (auto& chase = CityAreaBlockManager::Instance().CityBossPlay) chase->BossDie();
+        auto& city = CityAreaBlockManager::Instance();
+        if (city.CityBossPlay) city.CityBossPlay->BossDie();
+        else city.BattleCtrl.LeaveBattle(); // now, while his helpers still fall
     }
 
     void Leave() const override {

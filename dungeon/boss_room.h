@@ -15,6 +15,7 @@ public:
 
     int BossId = 0;
     int BossTrapId = 0;                       // BossTrap row, 0 for none
+    std::vector<std::pair<int, platform::Vector3>> fallen; // bosses whose loot waits for the last one, and their places
 
     void Generate() override;
     void BuildFloor();                        // in place of the usual tiles, before Generate

@@ -9,10 +9,9 @@
 #include "app/scene_helper.h"
 #include "combat/weapons/weapon_ctrl.h"
 #include "dungeon/drop_manager.h"
+#include "dungeon/dungeon_helper.h"
 #include "foundation/debugger.h"
 #include "foundation/engine_wrappers.h"
-#include "foundation/game_const.h"
-#include "foundation/player_prefs_util.h"
 #include "guide/guide_manager.h"
 #include "platform/animation/animator.h"
 #include "services/item_vo.h"
@@ -95,8 +94,15 @@ void Crate::OpenCrate() {
     if (animator) animator->Play("open");
 }
 
+void Crate::StandOpen() {
+    hasOpened = true;
+    if (_effect) _effect->SetActive(false);
+    if (animator) animator->Play("open", 0, 1);
+}
+
 void Crate::CreateInsertItem() {
     if (_effect) _effect->SetActive(false);
+    if (Opened) Opened();
     if (GameContext::curScene == SceneType::Guide &&
         !GuideManager::Instance().GetGuideStepState(GuideStep::ToOpenWorld))
         DropLesson(transform()->position());
@@ -120,8 +126,8 @@ void Crate::TrainingDrop() {
     extra.ignoreItems = DropManager::HeroWeapons();
     bool ofLevel = specified || crateType == CrateType::WEAPON || crateType == CrateType::CHALLENGE;
     int group = ofLevel ? extra.TakeLevel(*row) : row->copyGroup;
-    constexpr int Lessons = 2, LessonGroup = 9999;
-    if (specified && PlayerPrefsUtil::GetInt(GamePlayerPrefs::TECH) == Lessons) group = LessonGroup;
+    constexpr int LessonGroup = 9999;
+    if (specified && RoomHelper::IsTeaching()) group = LessonGroup;
     DropManager::Instance().GeneralDrop(*row, {}, ItemPlace(), group, row->copyGoodsCount, extra);
 }
 

@@ -80,7 +80,8 @@ Vector3 HeroBeside(Vector3 drop) {
     return {hero.x, drop.y, hero.z};
 }
 
-bool Fits(const DropObject& drop) { return ItemHelper::HasRoomFor(drop.itemData); }
+// What is only shown needs no room in his pack.
+bool Fits(const DropObject& drop) { return drop.isEffectItem || ItemHelper::HasRoomFor(drop.itemData); }
 
 } // namespace
 

@@ -5,6 +5,7 @@
 #include "app/data/room_tables.h"
 #include "app/scene_main.h"
 #include "combat/effects/affix_helper.h"
+#include "dungeon/room_ctrl.h"
 #include "dungeon/room_manager.h"
 #include "foundation/debugger.h"
 #include "net/proto/records_generated.h"
@@ -67,6 +68,10 @@ void Dungeon::EnterRoom(platform::Ref<Room> room) {
     CurrentRoom = RoomManager::Instance().curRoom = room; // whatever appears in Enter is in it already
     room->Enter();
     UpdateView();
+}
+
+void Dungeon::TosCompleteRoom(const Room& room) const {
+    if (Data && Data->curLayer) RoomCtrl::Instance().TosCompleteRoom(Data->difficulty, Data->curLayer->index, room.Index);
 }
 
 void Dungeon::UpdateView() {

@@ -33,6 +33,7 @@ public:
     // from another version of the game. Then there is no current room.
     void EnterNextLayer();
     void EnterRoom(platform::Ref<Room> room);
+    void TosCompleteRoom(const Room& room) const; // the server is told, so that it stays so when the run is resumed
     void UpdateView();           // doors, enemies and map follow the hero into his room
     void PlayEnterBGM() const;
     void DoUpdate();             // each frame

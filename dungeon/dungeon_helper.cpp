@@ -12,10 +12,14 @@
 #include "dungeon/room_generator.h"
 #include "foundation/debugger.h"
 #include "foundation/game_const.h"
+#include "foundation/player_prefs_util.h"
 #include "foundation/random_mananger.h"
 #include "net/proto/records_generated.h"
 
 namespace Tessar {
+
+bool RoomHelper::IsTeaching() { return PlayerPrefsUtil::GetInt(GamePlayerPrefs::TECH) == 2; }
+void RoomHelper::EndTeaching() { PlayerPrefsUtil::SetInt(GamePlayerPrefs::TECH, 0); }
 
 std::vector<Model::LayerStyleVo> RoomHelper::GenLayerStyles(const std::vector<int>& logicStyleIds) {
     std::vector<Model::LayerStyleVo> styles;

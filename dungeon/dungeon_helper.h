@@ -15,6 +15,11 @@ struct CopyVo;
 struct RoomHelper {
     static constexpr int LayerLoop = 3; // layers that share one look
 
+    // Whoever skipped the tutorial is taught by the robots of his first training, until its first layer is over.
+    static bool IsTeaching();
+    static void EndTeaching();
+    static constexpr int RollLesson = 14, FireLesson = 15; // the layouts that only these rooms have
+
     // A layer for each RoomStyle row, with a look drawn from those of the row.
     static std::vector<Model::LayerStyleVo> GenLayerStyles(const std::vector<int>& logicStyleIds);
     static std::shared_ptr<const RoomStructCo> GetRoomStruct(int greatStyle, int smallStyle); // or null

@@ -4,6 +4,8 @@
 #include "app/data/room_tables.h"
 #include "app/game.h"
 #include "app/game_context.h"
+#include "app/scene_main.h"
+#include "dungeon/dungeon.h"
 #include "dungeon/fight_rooms.h"
 #include "dungeon/reward_rooms.h"
 #include "dungeon/room_manager.h"
@@ -26,12 +28,17 @@ EventRoomProperty::EventRoomProperty(std::shared_ptr<const EventRoomCo> row)
       esMaxPlusPct(row->esMaxPlusPct) {}
 
 void EventRoom::Generate() {
-    ElementGo = Place(RoomManager::Instance().GetEventElementPath(static_cast<int>(EventType)));
+    PlaceLayout(RoomManager::Instance().GetEventElementPath(static_cast<int>(EventType)), 0);
 }
 
 void EventRoom::Exit() {
     Room::Exit();
     TakeBack();
+}
+
+void EventRoom::Given() {
+    if (std::exchange(complete, true)) return;
+    if (auto& dungeon = SceneMain::Instance().Dungeon) dungeon->TosCompleteRoom(*this);
 }
 
 void EventRoom::Offer(HandleType handleType, platform::Action action, int price) {

@@ -34,6 +34,8 @@ public:
 
     void Generate() override;
     void Exit() override;
+    // It has given what can be had once: whoever resumes the run gets nothing more here.
+    void Given();
 
     // The main screen's button does this until it is taken back, at the latest when the hero leaves the room.
     void Offer(HandleType handleType, platform::Action action, int price = 0);

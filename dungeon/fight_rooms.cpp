@@ -21,6 +21,7 @@ void ChallengeRoom::Generate() {
     EventRoom::Generate();
     if (!ElementGo) return;
     _npcTrigger = AddZone("orobot", {this, &ChallengeRoom::TriggerEnter}, {this, &EventRoom::TakeBack});
+    if (complete && _npcTrigger) _npcTrigger->gameObject()->SetActive(false);
     _script = ElementGo->AddComponent<EngineNative::BaseScript>();
 }
 
@@ -73,7 +74,9 @@ void ChallengeRoom::OnEnemyDie() {
     auto& manager = RoomManager::Instance();
     manager.SetDoorState(false);
     auto place = _monsterBox->GetChild(platform::random::Range(0, _monsterBox->ChildCount()))->position();
-    manager.CreateCrate({place.x, 0, place.z}, CrateType::CHALLENGE);
+    platform::Action opened{this, &EventRoom::Given};
+    manager.CreateCrate({place.x, 0, place.z}, CrateType::CHALLENGE,
+                        [opened](Ref<Crate> crate) { crate->Opened = opened; });
     if (!IsUsedUp(++triggerCount) && _npcTrigger) _npcTrigger->gameObject()->SetActive(true);
 }
 
@@ -81,7 +84,7 @@ void ChallengeRoom::OnEnemyDie() {
 
 void GoldMonsterRoom::Enter() {
     EventRoom::Enter();
-    auto monsters = _monsterGen || !ElementGo ? nullptr : ElementGo->transform()->Find("Monster");
+    auto monsters = _monsterGen || complete || !ElementGo ? nullptr : ElementGo->transform()->Find("Monster");
     _monsterGen = true;
     if (!monsters) return;
     for (auto* place : monsters->Children())

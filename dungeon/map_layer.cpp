@@ -85,10 +85,8 @@ Own<Room> MapLayer::CreateRoom(const Model::RoomVo& roomVo) const {
     room->Rotate = roomVo.rotate;
     room->pt = roomVo.pt;
     room->SetSmallStyle(roomVo.smallStyle, roomVo.elementId, roomVo.floorId, roomVo.wallId);
-    if (auto battle = dynamic_cast<BattleRoom*>(room.get())) {
-        battle->waveData = roomVo.enemyWaves;
-        battle->complete = battle->cleared = roomVo.complete;
-    }
+    room->complete = roomVo.complete;
+    if (auto battle = dynamic_cast<BattleRoom*>(room.get())) battle->waveData = roomVo.enemyWaves;
     return room;
 }
 

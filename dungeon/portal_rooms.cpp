@@ -8,8 +8,6 @@
 #include "dungeon/dungeon.h"
 #include "dungeon/dungeon_helper.h"
 #include "dungeon/portal.h"
-#include "foundation/game_const.h"
-#include "foundation/player_prefs_util.h"
 #include "guide/tech_npc_tip.h"
 #include "hall/hub_triggers.h"
 #include "net/proto/records_generated.h"
@@ -37,7 +35,7 @@ void StartRoom::Generate() {
 
     Vector3 corner = LocalCenter() * 1.4f;
     if (config.NeedUnLimitedPart) PlaceRobot(corner);
-    if (PlayerPrefsUtil::GetInt(GamePlayerPrefs::TECH) == 2)
+    if (RoomHelper::IsTeaching())
         PlaceRobot(corner + Vector3(0, 1, 0), KeyText::Choose("拖动摇杆\n移动至下一房间", "按WASD键\n移动至下一房间"));
 }
 
@@ -63,7 +61,7 @@ void GoHome() {
 }
 
 void GoOn() {
-    PlayerPrefsUtil::SetInt(GamePlayerPrefs::TECH, 0); // the lessons are over
+    RoomHelper::EndTeaching();
     TransitionHelper::ToNextBattle();
 }
 

@@ -8,9 +8,8 @@
 #include "app/game_context.h"
 #include "combat/weapons/weapon_ctrl.h"
 #include "dungeon/drop_manager.h"
+#include "dungeon/dungeon_helper.h"
 #include "foundation/debugger.h"
-#include "foundation/game_const.h"
-#include "foundation/player_prefs_util.h"
 #include "platform/animation/animator.h"
 #include "ui/key_text.h"
 #include "ui/ui_main.h"
@@ -29,9 +28,11 @@ void CrateRoom::Generate() {
     curCrate->Init();
     curCrate->ResetCrate(crateType);
     curCrate->DropId = Property->data->dropId;
+    curCrate->Opened = {this, &EventRoom::Given};
     curCrate->SetEnabled(false);
+    if (complete) curCrate->StandOpen();
 
-    if (PlayerPrefsUtil::GetInt(GamePlayerPrefs::TECH) != 2) return;
+    if (!RoomHelper::IsTeaching()) return;
     PlaceRobot(LocalCenter() * 1.2f + platform::Vector3(0, 1, 0),
                KeyText::Choose("点击拾取按钮\n获得武器", "按{Attack}键拾取\n获得武器"));
 }
@@ -50,6 +51,7 @@ void CrateRoom::Exit() {
 
 void CrateSelectRoom::Generate() {
     EventRoom::Generate();
+    if (complete) return; // they stay shut
     auto level = DifficultyHelper::GetCurLevelDifficultyCo();
     int groupId = level ? level->weaponDropGroupID : Property->data->dropId;
     auto group = DataLoader::Instance().GetDropGroup(groupId);
@@ -97,6 +99,7 @@ void CrateSelectRoom::Select() {
     int chosen = _selectIndex;
     if (chosen < 0) return;
     TakeBack();
+    Given();
     for (int i = 0; i < Crates; ++i) {
         if (_collisionWrappers[i]) _collisionWrappers[i]->SetEnabled(false);
         auto item = std::exchange(_crateItems[i], nullptr);

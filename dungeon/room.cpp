@@ -7,8 +7,6 @@
 #include "dungeon/wall.h"
 #include "enemies/traps/trap.h"
 #include "enemies/traps/trap_manager.h"
-#include "foundation/game_const.h"
-#include "foundation/player_prefs_util.h"
 #include "guide/tech_npc_tip.h"
 #include "platform/render/atmosphere.h"
 #include "ui/key_text.h"
@@ -121,14 +119,13 @@ void NormalRoom::Generate() {
                                                        GetElementIndex(RoomElement::Element), Size());
     PlaceLayout(path, static_cast<float>(Rotate) * 90);
 
-    if (PlayerPrefsUtil::GetInt(GamePlayerPrefs::TECH) != 2) return;
-    constexpr int RollLesson = 14, FireLesson = 15; // layouts
+    if (!RoomHelper::IsTeaching()) return;
     int element = GetElementIndex(RoomElement::Element);
     auto middle = LocalCenter() + Vector3(0, 1, 0);
-    if (element == RollLesson) {
+    if (element == RoomHelper::RollLesson) {
         NeedCreateEnemy = false;
         PlaceRobot(middle, KeyText::Choose("点击技能按钮\n使用翻滚技能", "按{Skill1}键\n使用翻滚技能"), true);
-    } else if (element == FireLesson) {
+    } else if (element == RoomHelper::FireLesson) {
         PlaceRobot(middle, KeyText::Choose("点击攻击按钮\n开火射击敌人", "按住{Attack}键\n开火射击敌人"));
     }
 }

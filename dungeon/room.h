@@ -45,6 +45,7 @@ public:
     int SmallStyle = 0;                       // look, shared by the layer
     platform::Ref<platform::SceneObject> ElementGo; // its layout, "Element"
     platform::Own<Tessar::TechNPCTip> TechNPCTip;   // a robot with a hint, or null
+    bool complete = false;                    // its fight is won, or what it has to give was had: that comes only once
 
     int Size() const { return SizeX * SizeY; }
     platform::Vector3 Center() const;         // in the world, on the floor
@@ -90,8 +91,6 @@ public:
 
     int curWeaves = 0;                        // waves that have come; the next one has this number
     std::optional<std::vector<Model::EnemyWaveVo>> waveData;
-    bool complete = false;                    // was cleared before the run was resumed
-    bool cleared = false;                     // its fight is won: it gives its reward only once
 
     int WaveCount() const { return waveData ? static_cast<int>(waveData->size()) : 0; }
 };

@@ -75,7 +75,7 @@ void RoomGenerator::ClearAll() {
 void RoomGenerator::FillLayer(std::shared_ptr<Model::DungeonVo> dungeonVo) {
     Init(dungeonVo, dungeonVo->layerStyles.at(dungeonVo->curLayer->index));
     bool first = dungeonVo->type == Proto::DungeonTypePo::Train && dungeonVo->curLayer->index == 0;
-    if (first && PlayerPrefsUtil::GetInt(GamePlayerPrefs::TECH) == 2) CreateTeachRoomDatas();
+    if (first && RoomHelper::IsTeaching()) CreateTeachRoomDatas();
     else CreateRoomDatas();
     FixRoomDatasByAffix();
     MapAllRooms();
@@ -93,15 +93,14 @@ void RoomGenerator::GenLayerRooms() {
 }
 
 void RoomGenerator::CreateTeachRoomDatas() {
-    constexpr int RollLesson = 14, FireLesson = 15; // layouts
     auto lesson = [&](int elementId) {
         return RoomData{
             .type = RoomStyle::Battle, .elementId = elementId, .enemyWaves = DeployEnemy(logicStyle->id, 1, 0)};
     };
     RoomDatas = {{.type = RoomStyle::Start}};
-    RoomDatas.push_back(lesson(RollLesson));
+    RoomDatas.push_back(lesson(RoomHelper::RollLesson));
     RoomDatas.push_back({.type = RoomStyle::Event, .eventType = RoomEventType::Crate});
-    RoomDatas.push_back(lesson(FireLesson));
+    RoomDatas.push_back(lesson(RoomHelper::FireLesson));
     RoomDatas.push_back({.type = RoomStyle::End});
 }
 

@@ -199,7 +199,7 @@ void RoomManager::SetRoom(Ref<Room> room) {
         battle->curWeaves = 0;
         CreateEnemies();
         fight = battle->curWeaves < battle->WaveCount();
-        battle->cleared = !fight; // nobody can come, so there is nothing to win
+        battle->complete = !fight; // nobody can come, so there is nothing to win
     } else {
         fight = false;
     }
@@ -287,8 +287,8 @@ void RoomManager::OpenRoomDoor() {
     if (!curRoom || !curRoom->gameObject()) return;
     SetDoorState(false);
     auto battle = platform::RefCast<BattleRoom>(curRoom);
-    if (battle && (battle->cleared || battle->curWeaves == 0)) return; // a straggler fell: there was no other fight
-    if (battle) battle->cleared = true;
+    if (battle && (battle->complete || battle->curWeaves == 0)) return; // a straggler fell: there was no other fight
+    if (battle) battle->complete = true;
     auto monsters = GetMonsterTransform(curRoom);
     if (!monsters) return;
     if (!DropRoomCrate(CratePosition(*monsters)) || !battle) return;

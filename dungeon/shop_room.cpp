@@ -32,7 +32,7 @@ namespace Tessar {
 namespace {
 
 constexpr int Tables = 3;
-constexpr int MedicineBox = 3003; // every shop has it
+constexpr int MedicineBox = 3003; // in a training one table has it
 
 // Some of the items, or all when there are too few.
 template <class Items> Items Some(const Items& items) {
@@ -52,6 +52,7 @@ void ShopRoom::Generate() {
     if (!ElementGo) return;
     if (auto trader = ElementGo->transform()->Find("orobot"))
         _traderAnimator = trader->gameObject()->GetComponent<platform::Animator>();
+    if (complete) return;
 
     int special = platform::random::Range(0, Tables);
     auto items = DrawItems();
@@ -107,6 +108,10 @@ ShopRoom::Items ShopRoom::DrawCityItems() const {
 
 void ShopRoom::PlaySuccessAnim() {
     if (_traderAnimator) _traderAnimator->SetTrigger("BuySuccess");
+}
+
+bool ShopRoom::IsSoldOut() const {
+    return std::ranges::all_of(_tables, [](auto& table) { return table->IsEmpty(); });
 }
 
 // ---- a table
@@ -172,6 +177,7 @@ void ShopTable::BuyItem() {
     if (!EventRoom::Pay(_price)) return;
     auto bought = _item;
     InitItem(nullptr);
+    if (Room && Room->IsSoldOut()) Room->Given();
     ItemHelper::GetItem(bought);
     if (!Room) return;
     Room->PlaySuccessAnim();

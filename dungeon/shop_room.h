@@ -22,6 +22,7 @@ public:
     void InitItem(std::shared_ptr<const ItemCo> itemCo); // null: it is empty
     void Clear();
     void BuyItem();
+    bool IsEmpty() const { return !_item; }
 
     void OnCreate() override;
     void OnPlayerEnter() override;
@@ -44,6 +45,7 @@ public:
 
     void Generate() override;
     void PlaySuccessAnim();
+    bool IsSoldOut() const;
 
 private:
     using Items = std::vector<std::shared_ptr<const ItemCo>>;

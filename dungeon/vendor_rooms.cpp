@@ -33,6 +33,7 @@ void WaterCoolerRoom::Generate() {
     if (!cooler) return;
     waterCooler = cooler->AddComponent<WaterCooler>();
     waterCooler->room = this;
+    waterCooler->hasUsed = complete;
     waterCooler->SetEnabled(false);
 }
 
@@ -73,6 +74,7 @@ void WaterCooler::UseWater() {
     if (auto hud = UI::Panel<UIHUD>())
         hud->ShowHudNum(hero->transform()->position(), energy, {0, 1, 0, 1}, false, Battle::DamageAttr::None);
     room->TakeBack();
+    room->Given();
     room->AddTriggerCount();
 }
 
@@ -81,6 +83,7 @@ void WaterCooler::UseWater() {
 void GambleRoom::Generate() {
     EventRoom::Generate();
     triggerWrapper = AddZone("colliders/collider1", {this, &GambleRoom::TriggerEnter}, {this, &EventRoom::TakeBack});
+    if (complete && triggerWrapper) triggerWrapper->SetEnabled(false);
     if (auto shelves = AddTo<EngineNative::AnimationEventWrapper>("shelves"))
         shelves->AnimationEndAction = {this, &GambleRoom::GambleAnimationEnd};
 }
@@ -107,6 +110,7 @@ void GambleRoom::GambleAnimationEnd() {
     DropExtraParam extra;
     extra.fixedPosOffset = extra.ignoreGoldDropRate = extra.ignoreEnergyDropRate = extra.ignoreItemDropRate = true;
     int group = extra.TakeLevel(*row);
+    Given();
     DropManager::Instance().GeneralDrop(*row, {}, place, group, row->copyGoodsCount, extra);
 }
 
@@ -117,6 +121,7 @@ void ChanceRoom::Generate() {
     _npcTrigger =
         AddZone("colliders/collider1", {this, &ChanceRoom::NpcTriggerEnter}, {this, &ChanceRoom::NpcTriggerExit});
     _npcAnimator = Get<platform::Animator>("orobot");
+    if (complete) Close();
 }
 
 void ChanceRoom::NpcTriggerEnter() {
@@ -134,6 +139,7 @@ void ChanceRoom::NpcTriggerExit() {
 bool ChanceRoom::TakePrice(int prizeId) {
     if (!ItemHelper::CanRaiseLimit(prizeId)) return Complain("已经达到上限"), false;
     if (!Pay(Property->gold)) return false;
+    Given(); // whoever resumes the run would begin with the first price
     ++triggerCount;
     if (_npcAnimator) _npcAnimator->SetTrigger("BuySuccess");
     Property->gold += Property->data->goldPlus;

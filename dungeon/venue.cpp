@@ -13,10 +13,11 @@
 #include "app/game.h"
 #include "app/scene_helper.h"
 #include "app/scene_main.h"
+#include "city/city_area_block_manager.h"
 #include "dungeon/boss_room.h"
 #include "dungeon/drop_manager.h"
 #include "dungeon/dungeon.h"
-#include "dungeon/room_ctrl.h"
+#include "dungeon/fight_rooms.h"
 #include "dungeon/room_manager.h"
 #include "enemies/bosses/boss_common.h"
 #include "enemies/enemy_manager.h"
@@ -32,9 +33,34 @@ using utils::Debugger;
 
 namespace {
 
-void TellServerOfWin(const Room& room) {
-    auto& run = *SceneMain::Instance().Dungeon->Data;
-    RoomCtrl::Instance().TosCompleteRoom(run.difficulty, run.curLayer->index, room.Index);
+void DropOfTraining(int enemyId, bool everything, Vector3 position) {
+    auto& data = DataLoader::Instance();
+    auto row = data.GetDropByTypeAndId(DropType::Monster, enemyId);
+    if (!row) return Debugger::LogWarning("怪物掉落 {0} 未配置", enemyId);
+    DropRate rates;
+    DropExtraParam extra;
+    if (everything) {
+        extra.ignoreGoldDropRate = extra.ignoreEnergyDropRate = extra.ignoreItemDropRate = true;
+    } else if (auto weights = data.GetDropLayerWeight(1, SceneMain::Instance().Dungeon->CurrentLayerIndex + 1)) {
+        rates = {weights->monsterDropEnergy, weights->monsterDropGold, weights->monsterDropGroup};
+    }
+    int group = extra.TakeLevel(*row);
+    DropManager::Instance().GeneralDrop(*row, rates, position, group, row->copyGoodsCount, extra);
+}
+
+void DropOfBoss(int bossId, Vector3 position) {
+    if (!SceneHelper::IsTraining()) {
+        if (OpenCity::CityAreaBlockManager::CurrentCity()) Enemy::DropInCity(bossId, position);
+        return;
+    }
+    auto level = DifficultyHelper::GetCurLevelDifficultyCo();
+    if (!level || level->bossDropGroupID <= 0) return DropOfTraining(bossId, true, position);
+    auto row = DataLoader::Instance().GetDrop(level->bossDropGroupID);
+    if (!row) return Debugger::LogWarning("怪物掉落 {0} 未配置", bossId);
+    DropExtraParam extra;
+    extra.ignoreGoldDropRate = extra.ignoreEnergyDropRate = extra.ignoreItemDropRate = true;
+    extra.goldMultiply = level->goldMultiply;
+    DropManager::Instance().GeneralDrop(*row, {}, position, row->copyGroup, row->copyGoodsCount, extra);
 }
 
 struct InDungeon : Venue {
@@ -54,12 +80,13 @@ struct InDungeon : Venue {
     void EnemyLeft() const override {
         auto& rooms = RoomManager::Instance();
         auto room = platform::RefCast<BattleRoom>(rooms.curRoom);
-        if (!room || room->cleared) return; // each enemy that leaves asks, but a fight is won once
+        if (!room || room->complete) return; // each enemy that leaves asks, but a fight is won once
         if (room->curWeaves == 0 && room->WaveCount() == 0) return; // there was none
         auto left = [] { return static_cast<int>(EnemyManager::Instance().GetAliveRoomEnemyList().size()); };
         if (left() <= GameContext::game->config.enemyLimit) rooms.CreateEnemies(); // the next wave, if there is one
         if (left() > 0) return;
-        if (room->RoomStyle == RoomStyle::Battle && SceneMain::Instance().Dungeon) TellServerOfWin(*room);
+        auto& dungeon = SceneMain::Instance().Dungeon;
+        if (room->RoomStyle == RoomStyle::Battle && dungeon) dungeon->TosCompleteRoom(*room);
         rooms.OpenRoomDoor();
     }
 
@@ -68,7 +95,7 @@ struct InDungeon : Venue {
         if (!dungeon) return;
         auto present = RoomManager::Instance().curRoom;
         if (present && EnemyManager::Instance().GetAliveRoomBossCount(&boss) <= 0) {
-            TellServerOfWin(*present);
+            dungeon->TosCompleteRoom(*present);
             if (auto own = platform::RefCast<BossRoom>(present)) own->ShowTransport();
         }
         int difficulty = DifficultyHelper::GetCurCityDifficulty();
@@ -80,32 +107,20 @@ struct InDungeon : Venue {
     }
 
     void DropLoot(Enemy& enemy, Vector3 position) const override {
+        if (auto nest = platform::RefCast<GoldMonsterRoom>(enemy.room)) nest->Given();
         if (!SceneHelper::IsTraining()) return Venue::DropLoot(enemy, position);
         constexpr int Treasure = 1004; // an enemy that drops everything it has, as bosses do
-        auto& data = DataLoader::Instance();
-        auto row = data.GetDropByTypeAndId(DropType::Monster, enemy.id);
-        if (!row) return Debugger::LogWarning("怪物掉落 {0} 未配置", enemy.id);
-        DropRate rates;
-        DropExtraParam extra;
-        if (enemy.GetEnemyData()->enemyGrade == EnemyGrade::Boss || enemy.id == Treasure) {
-            extra.ignoreGoldDropRate = extra.ignoreEnergyDropRate = extra.ignoreItemDropRate = true;
-        } else if (auto weights = data.GetDropLayerWeight(1, SceneMain::Instance().Dungeon->CurrentLayerIndex + 1)) {
-            rates = {weights->monsterDropEnergy, weights->monsterDropGold, weights->monsterDropGroup};
-        }
-        int group = extra.TakeLevel(*row);
-        DropManager::Instance().GeneralDrop(*row, rates, position, group, row->copyGoodsCount, extra);
+        DropOfTraining(enemy.id, enemy.GetEnemyData()->enemyGrade == EnemyGrade::Boss || enemy.id == Treasure, position);
     }
 
+    // All of them leave it with the last one, since until then the fight may begin anew.
     void DropBossLoot(Boss_Common& boss, Vector3 position) const override {
-        if (!SceneHelper::IsTraining()) return Venue::DropBossLoot(boss, position);
-        auto level = DifficultyHelper::GetCurLevelDifficultyCo();
-        if (!level || level->bossDropGroupID <= 0) return DropLoot(boss, position);
-        auto row = DataLoader::Instance().GetDrop(level->bossDropGroupID);
-        if (!row) return Debugger::LogWarning("怪物掉落 {0} 未配置", boss.id);
-        DropExtraParam extra;
-        extra.ignoreGoldDropRate = extra.ignoreEnergyDropRate = extra.ignoreItemDropRate = true;
-        extra.goldMultiply = level->goldMultiply;
-        DropManager::Instance().GeneralDrop(*row, {}, position, row->copyGroup, row->copyGoodsCount, extra);
+        std::vector<std::pair<int, Vector3>> fallen;
+        auto room = platform::RefCast<BossRoom>(boss.room);
+        auto& waiting = room ? room->fallen : fallen;
+        waiting.emplace_back(boss.id, position);
+        if (EnemyManager::Instance().GetAliveRoomBossCount(&boss) > 0) return;
+        for (auto [id, place] : std::exchange(waiting, {})) DropOfBoss(id, place);
     }
 
     bool IsClosed(const Enemy& enemy) const override {

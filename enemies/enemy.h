@@ -151,7 +151,7 @@ public:
     virtual void OnHurtDieState() {}                 // at the end of each hit; no kind uses it yet
     virtual void OnDieStateEnter();
     virtual void CalcDrop(platform::Vector3 position); // see enemies/enemy_drops.cpp
-    void DropInCity(platform::Vector3 position);     // what the city's tables say
+    static void DropInCity(int id, platform::Vector3 position); // what the city's tables say of that enemy
     virtual platform::Routine DieDestroy();          // a ragdoll dissolves
     virtual void OnDeathEnd();
 

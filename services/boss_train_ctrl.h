@@ -19,7 +19,7 @@ public:
     void TosRefreshChalCount();           // how many are left
     void TocRefreshChalCount(const Network::ProtoWrapper& wrapper);
 
-    // A run of boss training. It is played on whatever the answer is.
+    // A run of boss training. It begins before the answer comes; whom the server refuses is led back.
     void TosEnter();                      // it begins, with its rooms
     void TocEnter(const Network::ProtoWrapper& wrapper);
     void TosEnterRoom(int roomIndex);     // a crate brings its reward

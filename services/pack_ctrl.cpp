@@ -195,6 +195,7 @@ void PackCtrl::TocGetDay2Award(Answer wrapper) {
     // It also falls to the ground, for show: the pack has it already.
     auto& drops = DropManager::Instance();
     auto shown = drops.DropItemCo(award->config, GameContext::hero->transform()->position(), true);
+    shown->isEffectItem = true;
     shown->PickUpAction = [name = NameOf(*award)](platform::Ref<DropObject> drop) {
         drop->Dispose();
         Tip("获得：" + name);

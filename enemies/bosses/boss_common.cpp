@@ -252,7 +252,7 @@ void Boss_Common::OnDeathEnd() {
     if (std::exchange(_ended, true)) return;
     if (auto model = _bossCfg->deathModel.get()) return EndWithModel(*model);
     transform()->SetParent(Place());
-    Venue::Here().BossBeaten(*this);
+    Beaten();
     hasDropEg = false;
     ShowBossHp(false, 0, 0);
     EnemyManager::Instance().DespwanBoss(this);
@@ -273,7 +273,7 @@ void Boss_Common::EndWithModel(const platform::Template& model) {
 }
 
 void Boss_Common::FinishModel() {
-    Venue::Here().BossBeaten(*this);
+    Beaten();
     EnemyManager::Instance().DespwanEnemy(this);
     GoOn();
 }

@@ -22,6 +22,7 @@ protected:
     bool _outRoom = false;              // he was found outside of his room, and will be put back
     float _outRoomTimer = 0;            // seconds since then
     bool _ended = false;                // his death has led to its end
+    bool _looted = false;               // he has left his loot
 };
 
 // What every boss does: nothing can hurt him before his fight begins, his hits fill the bar of the main screen, parts
@@ -51,7 +52,7 @@ public:
     void TakeDamage(Battle::Damage& damage) override;
     virtual void OnHpChange(float oldHp, float newHp); // at the end of each hit
     void OnDieStateEnter() override;
-    void CalcDrop(platform::Vector3 position) override; // see enemies/bosses/boss_drops.cpp
+    void CalcDrop(platform::Vector3 position) override; // as he falls; see enemies/bosses/boss_drops.cpp
     platform::Routine DieDestroy() override;
     void OnDeathEnd() override;
 
@@ -77,6 +78,7 @@ private:
     void StayInFight() override;
     void SwapModel(const EnemyDieConfig& config);
     void FinishModel();
+    void Beaten();        // his fall is over
     void GoOn();          // with the story, or the way out of the arena
 
     std::shared_ptr<const BossConfig> _bossCfg; // never null once he was initialised

@@ -1,5 +1,7 @@
 // What a boss leaves behind.
 
+#include <utility>
+
 #include "app/game.h"
 #include "app/game_context.h"
 #include "app/venue.h"
@@ -30,10 +32,16 @@ bool DropPart(Vector3 position) {
 
 } // namespace
 
+// The tutorial's story goes on at once when he has fallen.
 void Boss_Common::CalcDrop(Vector3 position) {
-    bool tutorial = GameContext::game->config.needGuide && PlayerPrefsUtil::GetInt(GamePlayerPrefs::GUIDESCENE) == 0;
-    if (tutorial && DropPart(position)) return;
-    Venue::Here().DropBossLoot(*this, position);
+    _looted = GameContext::game->config.needGuide && PlayerPrefsUtil::GetInt(GamePlayerPrefs::GUIDESCENE) == 0;
+    if (_looted && !DropPart(position)) Venue::Here().DropBossLoot(*this, position);
+}
+
+// Loot and victory come together: whoever quits in between would fight, and be paid, once more.
+void Boss_Common::Beaten() {
+    if (!std::exchange(_looted, true)) Venue::Here().DropBossLoot(*this, transform()->position());
+    Venue::Here().BossBeaten(*this);
 }
 
 } // namespace Tessar

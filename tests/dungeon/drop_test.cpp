@@ -158,6 +158,9 @@ TEST_F(DropTest, AFullPackTakesDrugsOnly) {
         Drops().AddDropObject(drop);
         Drops().AddDropObject(drop);
     }
+    auto shown = Drops().DropItemCo(Row(3), {2, 0, 0}, false);
+    shown->isEffectItem = true; // the pack, or the mail, has it already
+    Drops().AddDropObject(shown);
     world.Frames(30);
     EXPECT_THAT(taken, ElementsAre(1));
     EXPECT_THAT(Items(), ElementsAre(3));

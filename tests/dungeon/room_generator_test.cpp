@@ -91,7 +91,8 @@ TEST_F(RoomGeneratorTest, ThousandsOfLayersKeepTheRulesOfTheirStyle) {
             large += cells == 4;
             ASSERT_TRUE(layouts.emplace(cells, room->elementId).second) << "a layout came twice";
             ASSERT_TRUE(room->enemyWaves && !room->enemyWaves->empty());
-            ASSERT_EQ(room->rotate % 2, cells == 2 ? room->sizeY == 2 : room->rotate % 2);
+            ASSERT_TRUE(room->rotate >= 0 && room->rotate < 4);
+            ASSERT_TRUE(cells != 2 || room->rotate % 2 == (room->sizeY == 2)) << "its layout lies across it";
         }
         ASSERT_TRUE(battles >= style->normalRange[0] && battles <= style->normalRange[1]);
         ASSERT_TRUE(events >= style->eventRange[0] && events <= style->eventRange[1]);
