@@ -30,10 +30,10 @@ std::shared_ptr<const EnemyDifficultyCo> Venue::Difficulty(int enemyId) const {
 bool Venue::GoOn(Boss_Common&, const platform::Action&) const { return false; }
 platform::Ref<platform::Transform> Venue::Grave(const Boss_Common&) const { return nullptr; }
 
-void Venue::DropLoot(Enemy& enemy, Vector3 position) const { Enemy::DropInCity(enemy.id, position); }
+void Venue::DropLoot(Enemy& enemy, Vector3 position) const { enemy.DropInCity(position); }
 
 void Venue::DropBossLoot(Boss_Common& boss, Vector3 position) const {
-    if (OpenCity::CityAreaBlockManager::CurrentCity()) Enemy::DropInCity(boss.id, position);
+    if (OpenCity::CityAreaBlockManager::CurrentCity()) boss.DropInCity(position);
 }
 
 std::optional<Venue::Points> Venue::EnemyPoints() const {

@@ -31,7 +31,8 @@ public:
     bool init = false;           // it is set up: nothing may hit it before
     float curHp = 1;
     platform::Ref<Room> owner;   // null in the open city
-    std::shared_ptr<OpenCity::AreaBlockVo> AreaBlock; // where the city has placed it; null elsewhere
+    // Where the city has placed it, null elsewhere. Nothing reads these yet.
+    std::shared_ptr<OpenCity::AreaBlockVo> AreaBlock;
     OpenCity::Pt Pt;
 
     bool IsInCurrentRoom() const;

@@ -71,7 +71,8 @@ void Dungeon::EnterRoom(platform::Ref<Room> room) {
 }
 
 void Dungeon::TosCompleteRoom(const Room& room) const {
-    if (Data && Data->curLayer) RoomCtrl::Instance().TosCompleteRoom(Data->difficulty, Data->curLayer->index, room.Index);
+    if (!Data || !Data->curLayer) return;
+    RoomCtrl::Instance().TosCompleteRoom(Data->difficulty, Data->curLayer->index, room.Index);
 }
 
 void Dungeon::UpdateView() {

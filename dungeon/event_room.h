@@ -20,6 +20,7 @@ struct EventRoomProperty {
     int gold = 0;                        // price of the next use
     int hpMaxPlusPct = 0, esMaxPlusPct = 0; // chances of the great prizes, percent
 
+    // So far nothing calls this.
     std::shared_ptr<EventRoomProperty> Copy() const { return std::make_shared<EventRoomProperty>(*this); }
 };
 

@@ -35,6 +35,9 @@ platform::Vector3 Point::GetVector(Direction dir) {
 }
 
 Direction Point::RandomDirection() { return static_cast<Direction>(RandomMananger::Instance().Next(1, 5)); }
+
+// ---- so far nothing calls these
+
 Point Point::RandomDirectionPoint() { return GetDirectionOffset(RandomDirection()); }
 
 int Point::RimCount(std::span<const Point> points, Point point) {

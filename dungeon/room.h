@@ -40,7 +40,7 @@ public:
     int Index = 0;                            // place in the layer, 0 is the start room
     int SizeX = 1, SizeY = 1;                 // cells
     int Rotate = 0;                           // quarter turns of its layout
-    platform::Ref<Aisle> PrevAisle, PostAisle; // the way back and the way on; null at the layer's ends
+    platform::Ref<Aisle> PrevAisle, PostAisle; // the way back (nothing reads it yet) and on; null at the layer's ends
     Point pt;                                 // lowest cell
     int SmallStyle = 0;                       // look, shared by the layer
     platform::Ref<platform::SceneObject> ElementGo; // its layout, "Element"
@@ -52,7 +52,7 @@ public:
     platform::Vector3 LocalCenter() const;    // likewise, from its own corner
 
     void SetSmallStyle(int smallStyle, int room, int floor, int wall);
-    // With lists, one of each is drawn.
+    // With lists, one of each is drawn. So far nothing calls these.
     void SetSmallStyle(int smallStyle, int room, const std::vector<int>& floor, const std::vector<int>& wall);
     void SetSmallStyle(int smallStyle, const std::vector<int>& room, const std::vector<int>& floor,
                        const std::vector<int>& wall);

@@ -15,7 +15,7 @@ public:
     bool arrowGuide = false;                             // its arrow may show the way on
 
     platform::Ref<Room> GetRoom() const { return room_; }
-    int GetRoomIndex() const { return room_->Index; }
+    int GetRoomIndex() const { return room_->Index; } // so far nothing calls this
     void SetRoom(platform::Ref<Room> room);
     void SetEnter(platform::Delegate<void(platform::Ref<Room>)> callback) { enter = std::move(callback); }
     void SetArrowDir(Direction dir);                     // lays it behind a door that leads there

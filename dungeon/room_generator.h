@@ -55,7 +55,7 @@ public:
     void MapAllRooms();                                                           // gives each its place and look
     void ClearAll();
 
-    void GenLayerRooms();        // a training layer without its last room, placed at once
+    void GenLayerRooms();        // a training layer without its last room, placed at once. So far nothing calls this
     void CreateTeachRoomDatas(); // the first lessons: always the same rooms
 
     // All steps, for the current layer of a training run.

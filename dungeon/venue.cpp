@@ -13,7 +13,6 @@
 #include "app/game.h"
 #include "app/scene_helper.h"
 #include "app/scene_main.h"
-#include "city/city_area_block_manager.h"
 #include "dungeon/boss_room.h"
 #include "dungeon/drop_manager.h"
 #include "dungeon/dungeon.h"
@@ -48,11 +47,7 @@ void DropOfTraining(int enemyId, bool everything, Vector3 position) {
     DropManager::Instance().GeneralDrop(*row, rates, position, group, row->copyGoodsCount, extra);
 }
 
-void DropOfBoss(int bossId, Vector3 position) {
-    if (!SceneHelper::IsTraining()) {
-        if (OpenCity::CityAreaBlockManager::CurrentCity()) Enemy::DropInCity(bossId, position);
-        return;
-    }
+void DropOfTrainingBoss(int bossId, Vector3 position) {
     auto level = DifficultyHelper::GetCurLevelDifficultyCo();
     if (!level || level->bossDropGroupID <= 0) return DropOfTraining(bossId, true, position);
     auto row = DataLoader::Instance().GetDrop(level->bossDropGroupID);
@@ -110,17 +105,19 @@ struct InDungeon : Venue {
         if (auto nest = platform::RefCast<GoldMonsterRoom>(enemy.room)) nest->Given();
         if (!SceneHelper::IsTraining()) return Venue::DropLoot(enemy, position);
         constexpr int Treasure = 1004; // an enemy that drops everything it has, as bosses do
-        DropOfTraining(enemy.id, enemy.GetEnemyData()->enemyGrade == EnemyGrade::Boss || enemy.id == Treasure, position);
+        bool everything = enemy.GetEnemyData()->enemyGrade == EnemyGrade::Boss || enemy.id == Treasure;
+        DropOfTraining(enemy.id, everything, position);
     }
 
-    // All of them leave it with the last one, since until then the fight may begin anew.
+    // A training may have several: they leave it with the last one, since until then the fight may begin anew.
     void DropBossLoot(Boss_Common& boss, Vector3 position) const override {
+        if (!SceneHelper::IsTraining()) return Venue::DropBossLoot(boss, position);
         std::vector<std::pair<int, Vector3>> fallen;
         auto room = platform::RefCast<BossRoom>(boss.room);
         auto& waiting = room ? room->fallen : fallen;
         waiting.emplace_back(boss.id, position);
         if (EnemyManager::Instance().GetAliveRoomBossCount(&boss) > 0) return;
-        for (auto [id, place] : std::exchange(waiting, {})) DropOfBoss(id, place);
+        for (auto [id, place] : std::exchange(waiting, {})) DropOfTrainingBoss(id, place);
     }
 
     bool IsClosed(const Enemy& enemy) const override {

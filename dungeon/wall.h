@@ -27,7 +27,7 @@ public:
 
     platform::Ref<platform::SceneObject> gameObject;
     WallDirection dir;
-    Direction fourDir;           // the side of the room for which it was made
+    Direction fourDir;           // the side of the room for which it was made; nothing reads it yet
     Point pt;                    // the cell on whose lower or left edge it stands
     int smallStyle;              // look of that room
     int elementIndex;

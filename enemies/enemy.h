@@ -151,7 +151,7 @@ public:
     virtual void OnHurtDieState() {}                 // at the end of each hit; no kind uses it yet
     virtual void OnDieStateEnter();
     virtual void CalcDrop(platform::Vector3 position); // see enemies/enemy_drops.cpp
-    static void DropInCity(int id, platform::Vector3 position); // what the city's tables say of that enemy
+    void DropInCity(platform::Vector3 position);     // what the city's tables say
     virtual platform::Routine DieDestroy();          // a ragdoll dissolves
     virtual void OnDeathEnd();
 

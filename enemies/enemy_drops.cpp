@@ -55,7 +55,7 @@ void DropInTutorial(int enemyId, Vector3 position) {
 
 } // namespace
 
-void Enemy::DropInCity(int id, Vector3 position) {
+void Enemy::DropInCity(Vector3 position) {
     int difficulty = DifficultyHelper::GetCurCityDifficulty();
     if (difficulty == 0) return; // he practises, and has seen no city yet
     if (!DataLoader::Instance().GetCityProgress(difficulty)) return Debugger::LogError("{0}世界难度的进度未配置", difficulty);

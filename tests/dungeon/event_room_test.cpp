@@ -32,9 +32,8 @@ const std::string Room = "Assets/Res/Prefabs/Room/Room/0/20/Room_";
 const std::map<std::string, std::string> Files = {
     {"Assets/Res/Prefabs/UI/UIMain.prefab",
      R"({"name": "UIMain", "children": [{"name": "Button"}, {"name": "Gold", "Text": {}}, {"name": "What", "Text": {}}],
-        "UIMain": {"_giftObj": "Gold", "handleBtn_": "Button", "handleName": "What", "_goldTxt": "Gold", "_diamondTxt": "Gold",
-                   "_tzCoinTxt": "Gold", "_yzCoinTxt": "Gold",
-                   "packRedPoint": "Gold", "packFullObj": "Gold"}})"},
+        "UIMain": {"_giftObj": "Gold", "packRedPoint": "Gold", "packFullObj": "Gold", "handleBtn_": "Button", "handleName": "What", "_goldTxt": "Gold", "_diamondTxt": "Gold",
+                   "_tzCoinTxt": "Gold", "_yzCoinTxt": "Gold"}})"},
     {"Assets/Res/Prefabs/scenes/Interactive/WaterCooler.prefab", R"({"name": "WaterCooler"})"},
     {Room + "1.prefab", "{}"},
     {Room + "4.prefab",

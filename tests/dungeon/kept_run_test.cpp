@@ -63,14 +63,12 @@ struct KeptRunTest : AtTheServer {
         auto thing = room->transform()->Find(part);
         hero->transform()->SetPosition((thing ? thing->position() : room->Center()) + Vector3(0, 0, -1));
         Seconds(0.2f);
-        bool offered = false;
-        for (int press = 0; press < 5 && !room->complete && UI::Panel<UIMain>()->HaveHandleAction(); ++press) {
-            offered = true;
-            UI::Panel<UIMain>()->DoHandleAction();
-        }
+        auto main = UI::Panel<UIMain>();
+        bool offered = main->HaveHandleAction();
+        for (int press = 0; press < 5 && !room->complete && main->HaveHandleAction(); ++press) main->DoHandleAction();
         for (auto& enemy : EnemyManager::Instance().GetAliveEnemyList()) Strike(*enemy, 99999);
-        return FramesUntil(1.5f, [] { return !DropManager::Instance().dropObjects.empty() || Lies(FlyItemType::Gold); }) ||
-               offered;
+        auto dropped = [] { return !DropManager::Instance().dropObjects.empty() || Lies(FlyItemType::Gold); };
+        return FramesUntil(1.5f, dropped) || offered;
     }
 };
 

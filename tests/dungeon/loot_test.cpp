@@ -4,6 +4,7 @@
 
 #include "app/resource_manager.h"
 #include "app/scene_main.h"
+#include "city/city_area_block_manager.h"
 #include "dungeon/decorate.h"
 #include "dungeon/drop_manager.h"
 #include "dungeon/dungeon.h"
@@ -65,6 +66,29 @@ TEST_F(LootTest, ACrateOpensForTheHeroAndPaysOnce) {
     size_t coins = Coins();
     Seconds(1);
     EXPECT_EQ(Coins(), coins);
+}
+
+TEST_F(LootTest, CratesBelowTheCityArentEmpty) {
+    GameContext::curScene = SceneType::Copy;
+    auto& city = OpenCity::CityAreaBlockManager::Instance();
+    city.Init(Game::Instance().config.openCityConfig, 1);
+    city.Data->AreaBlocks.emplace_back();
+    auto& run = SceneMain::Instance().Dungeon = platform::Make<Dungeon>();
+    run->Data = std::make_shared<Model::DungeonVo>();
+    run->Data->type = Proto::DungeonTypePo::City;
+    for (auto kind : {CrateType::SUPPLY, CrateType::DRUG, CrateType::CHALLENGE, CrateType::SpecifyDrop}) {
+        SCOPED_TRACE(static_cast<int>(kind));
+        auto& drops = DropManager::Instance();
+        drops.ClearAll();
+        auto crate = Place("Prefabs/scenes/Interactive/Crate.prefab", {20, 0, 0})->AddComponent<Crate>();
+        crate->Init();
+        crate->ResetCrate(kind);
+        crate->DropId = 11;
+        crate->OpenCrate();
+        Seconds(0.5f);
+        EXPECT_EQ(Coins() > 0, kind == CrateType::SUPPLY);
+        EXPECT_EQ(drops.dropObjects.empty(), kind == CrateType::SUPPLY);
+    }
 }
 
 // The first three fell before he had been told of the first thing.
