@@ -33,12 +33,14 @@ public:
                          bool originActive);
     void ResetOriginTrans();
     void CreateDeathCurve(); // leaves behind what its data asks for
+    // Nothing calls these two yet: its group gives it both.
     void SetExEffect(platform::AssetRef<platform::Template> effect) { exploreEffect = std::move(effect); }
     void SetDeathCurve(platform::Ref<BulletCurveBase> curve) { deathCurve = curve; }
     // Turns it away from a point, level, and against enemies.
     void BounceFrom(platform::Vector3 point);
 
-    // Bursts a prop that is prepared for it, where the bullet strikes it. Ordinary props break by themselves.
+    // Bursts a prop that is prepared for it, where the bullet strikes it. Nothing calls it yet, as all props break by
+    // themselves.
     void CheckAttackBreakable(platform::SceneObject& other);
     // The pieces fly for `stopTime` seconds, then lie still, and most of them go.
     static platform::Routine Fractured(platform::Ref<platform::FracturedObject> fracturedObj,

@@ -35,8 +35,8 @@ constexpr std::vector<CurveClipInfo> AudioConfigCurve::* fireClips[] = {
     &AudioConfigCurve::elecgunClip,        &AudioConfigCurve::enemyClip,         &AudioConfigCurve::exploreClip,
 };
 
-// Adds the shooter's bullet buffs. Answers the percentage by which they change the interval. An emitter for one shot may
-// be what a bullet has left behind: if its bullets left another, it would never end.
+// Adds the shooter's bullet buffs. Answers the percentage by which they change the interval. An emitter for one shot
+// may be what a bullet has left behind: if its bullets left another, it would never end.
 int AddBulletBuffs(const Buff::BuffMgr& buffs, BulletCurveProperty& property, bool shootOnce) {
     auto& data = property.bulletGroupData;
     property.bulletNum += buffs.GetIntValueByType(BuffType::Bullet_Number);

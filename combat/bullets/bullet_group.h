@@ -41,7 +41,7 @@ public:
     void GetBullet();         // collects the bullets
 
     void SetGroupData(const BulletGroupData& data, const platform::Curve& curve);
-    BulletGroupData GetGroupData() const { return bulletGroupData_; }
+    BulletGroupData GetGroupData() const { return bulletGroupData_; } // nothing calls it yet
     bool IsPlayerBullet() const { return bulletGroupData_.isPlayerBullet; }
 
     virtual int GetSEIndexByIndex(); // the explosion sound, 0 for none

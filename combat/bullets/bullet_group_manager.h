@@ -16,12 +16,13 @@ public:
     using Groups = std::vector<platform::Ref<BulletGroup>>;
 
     platform::Ref<BulletGroup> SpwanBulletGroup(int bulletGroupId); // null when there is no such template
-    void DespwanBulletGroup(platform::Ref<BulletGroup> bulletGroup);
+    void DespwanBulletGroup(platform::Ref<BulletGroup> bulletGroup); // nothing calls it yet: groups end by themselves
 
-    const Groups& GetTmpBulletGroups() const { return _tmpBulletGroups; } // those that flew in the latest step
+    // Those that flew in the latest step. Nothing calls it yet.
+    const Groups& GetTmpBulletGroups() const { return _tmpBulletGroups; }
     const OrderedMap<int, Groups>& GetBulletGroupMap() const { return _bulletGroupMap; }
 
-    void ClearEnemyBullet();
+    void ClearEnemyBullet(); // all of them; nothing calls it yet
     // Removes enemy bullets within `directDistance` of a point, and those within `range` that lie up to `checkAngle`
     // degrees off the direction, which has unit length. Answers how many.
     int ClearEnemyBulletsByRange(platform::Vector3 targetPos, float directDistance, float range,

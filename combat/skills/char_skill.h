@@ -29,7 +29,7 @@ public:
     Tessar::CDTimer CDTimer{1};
 
     bool HasConfig() const { return _baseConfig != nullptr; } // without one it can't be used
-    virtual void ResetSkill();                           // ready at once
+    virtual void ResetSkill();                           // ready at once; nothing calls it yet
     virtual bool CanUse() const { return !CDTimer.IsCD(); }
     virtual void UseSkill();
     virtual void DoUpdate();

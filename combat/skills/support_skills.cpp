@@ -42,8 +42,8 @@ int ClearBulletsAround(platform::Vector3 position, float range) {
     return BulletGroupManager::Instance().ClearEnemyBulletsByRange(position, range, range, platform::Forward, 180);
 }
 
-// A critical hit lets the bullet fly on through further enemies, who take less and less. Of several, as from a weapon and
-// its part, only the one that takes off least does so.
+// A critical hit lets the bullet fly on through further enemies, who take less and less. Of several, as from a weapon
+// and its part, only the one that takes off least does so.
 class Skill_ThroughSupport : public Skill {
 public:
     void Init() override { damageReducePct = IntOf(*skillCfg, 0); }

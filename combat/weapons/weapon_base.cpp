@@ -73,7 +73,9 @@ void WeaponBase::SetWeaponOwner(platform::Ref<Player> player) {
         if (affix) affix->target = player;
 }
 
-platform::Ref<platform::Transform> WeaponBase::GetOwner() const { return owner ? owner->transform() : nullptr; }
+platform::Ref<platform::Transform> WeaponBase::GetOwner() const { // nothing calls it yet
+    return owner ? owner->transform() : nullptr;
+}
 
 void WeaponBase::SetWeaponTransform() {
     auto& ctrl = *owner->WeaponCtrl;
@@ -321,6 +323,7 @@ void WeaponBase::UninstallPart(platform::Ref<Part> part) {
     if (InHand()) owner->WeaponCtrl->SetMainUIPartsInfo();
 }
 
+// Nothing calls these three yet: panels ask the weapon's item.
 bool WeaponBase::ContainsPartSlot() const {
     return std::ranges::any_of(InLayParts, [](auto& part) { return !part; });
 }
@@ -340,15 +343,18 @@ bool WeaponBase::CheckContainMaxLevelPartType(int partType) const {
     });
 }
 
+// In hand it calls nobody.
 int WeaponBase::PetId() const { return itemVo && !InHand() ? WeaponCtrl::PetIdOf(*itemVo) : 0; }
 
 // ---- configuration
 
 WeaponStyle WeaponBase::GetWeaponStyle() const { return weaponData_->weaponType; }
-int WeaponBase::GetWeaponCost() const { return weaponData_->attackEnCost; }
 float WeaponBase::GetWeaponAtkSpeedRate() const { return weaponData_->atkMoveSpeedRate; }
 float WeaponBase::GetWeaponAtkMoveSpeedRate() const { return weaponData_->moveAniSpeed; }
 float WeaponBase::GetWeaponNormalMoveSpeedRate() const { return weaponData_->normalMoveAniSpeed; }
+
+// Nothing calls these yet.
+int WeaponBase::GetWeaponCost() const { return weaponData_->attackEnCost; }
 float WeaponBase::GetWeaponMeleeMoveSpeedRate() const { return weaponData_->meleeMoveAniSpeed; }
 float WeaponBase::GetWeaponAniSpeed() const { return weaponData_->aniSpeed; }
 

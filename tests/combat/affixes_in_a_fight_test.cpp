@@ -158,10 +158,12 @@ TEST_F(AffixesInAFight, EachKindGrowsWithItsLevel) {
         {22, 3, "| 4 2003 200 "},                    // the shield strikes back
         {24, 3, "| 3 for 8 "},                       // a pet protects him
     };
-    for (auto& [affix, level, figures] : rows)
-        EXPECT_EQ(FiguresOf(*Battle::Affix::ConfigForLevel(*Battle::Affix::AffixHelper::GetAffixConfig(affix), level, gun)),
-                  figures) << affix << " at level " << level;
-    for (auto& [part, figure] : {std::pair(2135, "1.20 0.3 0.3 "), {2147, "6 6 "}, {2153, "20 "}}) // range, damage, speed
+    for (auto& [id, level, figures] : rows) {
+        auto affix = Battle::Affix::AffixHelper::GetAffixConfig(id);
+        EXPECT_EQ(FiguresOf(*Battle::Affix::ConfigForLevel(*affix, level, gun)), figures) << id << " at level " << level;
+    }
+    // Range, damage and speed.
+    for (auto& [part, figure] : {std::pair(2135, "1.20 0.3 0.3 "), {2147, "6 6 "}, {2153, "20 "}})
         EXPECT_EQ(FiguresOf(*PartHelper::GetPartConfig(part)->AffixConfig), figure) << part;
 }
 

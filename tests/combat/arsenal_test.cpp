@@ -443,7 +443,8 @@ TEST_F(Arsenal, BlastsAndBeamsOfEnemiesHurtTheHero) {
     for (auto* emitter : {"1061", "204"}) { // below him, and the sweep of a boss
         auto curve = BulletCurveBase::Make(emitter, enemy->transform());
         auto beam = platform::RefCast<StoreForceLaserCurve>(curve);
-        auto muzzle = platform::SceneObject::Create("muzzle", (beam ? enemy->transform() : hero->transform()))->transform();
+        auto from = beam ? enemy->transform() : hero->transform();
+        auto muzzle = platform::SceneObject::Create("muzzle", from)->transform();
         muzzle->SetLocalPosition(platform::Up);
         curve->source = enemy;
         curve->targetPos = hero->transform()->position();
