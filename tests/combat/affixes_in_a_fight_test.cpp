@@ -79,6 +79,7 @@ struct AffixesInAFight : InTheHall {
 
 TEST_F(AffixesInAFight, AnElementMakesItsVictimsEasierToHurt) {
     GiveAffix(5);
+    Give(BuffType::ST_CritNone, {"-100", "0"}); // nothing by chance
     auto enemy = Spawn(Biter, 4);
     Fire(1);
     int usual = Lost(*enemy);
