@@ -183,6 +183,8 @@ TEST_F(EnemyTest, FrozenAndStunnedItStandsStillUntilItThaws) {
         auto own = look();
         GiveTo(enemy, type);
         EXPECT_LT(walked(), 0.01f);
+        Strike(*enemy, 1, 12);
+        EXPECT_LT(walked(), 0.01f) << "no hit pushes it";
         EXPECT_EQ(enemy->Animator->speed, 0);
         EXPECT_NE(look(), own);
         enemy->buffMgr->RemoveBuffByType(type);
