@@ -14,10 +14,10 @@
 #include "city/light_ctrl.h"
 #include "combat/weapons/weapon_ctrl.h"
 #include "foundation/debugger.h"
+#include "foundation/frame_step.h"
 #include "foundation/fsm.h"
 #include "foundation/game_const.h"
 #include "foundation/input_ctrl.h"
-#include "foundation/profiler_sample.h"
 #include "foundation/random_mananger.h"
 #include "foundation/shader_util.h"
 #include "foundation/time_util.h"
@@ -151,11 +151,11 @@ void Game::OnFrame() {
     float now = platform::time::Real();
     float realDelta = now - lastRealTime_;
     lastRealTime_ = now;
-    ProfilerSample::Run("TimerManager DoUpdate",
-                        [&] { Util::TimerManager::Instance().Update(platform::time::Delta(), realDelta); });
-    ProfilerSample::Run("UpdateManager DoUpdate", [] { UpdateManager::Instance().Update(); });
-    ProfilerSample::Run("SceneMain DoUpdate", [] { SceneMain::Instance().DoUpdate(); });
-    ProfilerSample::Run("NetClient DoUpdate", [] {
+    FrameStep("TimerManager DoUpdate",
+              [&] { Util::TimerManager::Instance().Update(platform::time::Delta(), realDelta); });
+    FrameStep("UpdateManager DoUpdate", [] { UpdateManager::Instance().Update(); });
+    FrameStep("SceneMain DoUpdate", [] { SceneMain::Instance().DoUpdate(); });
+    FrameStep("NetClient DoUpdate", [] {
         if (auto net = GameContext::NetClient) net->DoUpdate();
     });
 }

@@ -14,7 +14,7 @@
 #include "enemies/pets/pet_manager.h"
 #include "enemies/traps/trap_manager.h"
 #include "foundation/debugger.h"
-#include "foundation/profiler_sample.h"
+#include "foundation/frame_step.h"
 #include "guide/boss_scene.h"
 #include "guide/boss_train_scene.h"
 #include "guide/guide_city_scene.h"
@@ -42,7 +42,7 @@ void SceneMain::OnSceneLoaded() {
 
 void SceneMain::DoUpdate() {
     if (!GameContext::hero) return;
-    auto step = [](const char* name, auto&& action) { ProfilerSample::Run(name, action); };
+    auto step = [](const char* name, auto&& action) { FrameStep(name, action); };
 
     // All think before anybody moves.
     if (GuideManager::Exists()) step("Guide DoFixedUpdate", [] { GuideManager::Instance().Update(); });

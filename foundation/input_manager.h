@@ -5,6 +5,7 @@
 namespace Tessar {
 
 // Hands every question on to the current input: the controls on the screen, until SwitchInput() is called.
+// It can answer more than the game asks so far.
 class InputManager : public Singleton<InputManager> {
 public:
     static void SwitchInput(); // from the screen to the hardware or back

@@ -35,7 +35,6 @@ void RigidBody::SetGravity(bool on) {
     if (loose_) loose_->ApplyGravity();
 }
 
-Vector3 RigidBody::Velocity() const { return loose_ ? FromBullet(loose_->body.getLinearVelocity()) : Vector3{}; }
 
 void RigidBody::SetVelocity(Vector3 velocity) {
     if (!loose_) return;

@@ -23,7 +23,6 @@ public:
     void SetKinematic(bool on);
     void SetGravity(bool on);
 
-    Vector3 Velocity() const; // units a second; zero while kinematic
     void SetVelocity(Vector3 velocity);
     // No effect on a kinematic body. A force works during the next physics step, an impulse at once.
     void AddForce(Vector3 force);

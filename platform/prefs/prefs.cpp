@@ -92,18 +92,12 @@ int GetInt(std::string_view key, int otherwise) {
     return value && value->is_number_integer() ? value->get<int>() : otherwise;
 }
 
-float GetFloat(std::string_view key, float otherwise) {
-    auto* value = Find(key);
-    return value && value->is_number_float() ? value->get<float>() : otherwise;
-}
-
 std::string GetString(std::string_view key, std::string_view otherwise) {
     auto* value = Find(key);
     return value && value->is_string() ? value->get<std::string>() : std::string(otherwise);
 }
 
 void SetInt(std::string_view key, int value) { Set(key, value); }
-void SetFloat(std::string_view key, float value) { Set(key, value); }
 void SetString(std::string_view key, std::string_view value) { Set(key, value); }
 
 bool Has(std::string_view key) { return Find(key) != nullptr; }

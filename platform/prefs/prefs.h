@@ -9,11 +9,9 @@ namespace platform::prefs {
 
 // The given default when there is no such key, or it holds another kind of value.
 int GetInt(std::string_view key, int otherwise = 0);
-float GetFloat(std::string_view key, float otherwise = 0);
 std::string GetString(std::string_view key, std::string_view otherwise = {});
 
 void SetInt(std::string_view key, int value);
-void SetFloat(std::string_view key, float value);
 void SetString(std::string_view key, std::string_view value);
 
 bool Has(std::string_view key);

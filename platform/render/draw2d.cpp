@@ -31,16 +31,6 @@ void Triangles(const std::shared_ptr<Texture>& texture, std::span<const Vertex> 
     for (auto index : indices) lists.indices.push_back(first + index);
 }
 
-void Quad(const std::shared_ptr<Texture>& texture, const Rect& at, const Rect& uv, Color32 color) {
-    static constexpr uint16_t Indices[] = {0, 1, 2, 0, 2, 3};
-    float right = at.x + at.width, top = at.y + at.height;
-    Vertex corners[] = {{{at.x, at.y}, {uv.x, uv.y + uv.height}, color},
-                        {{at.x, top}, {uv.x, uv.y}, color},
-                        {{right, top}, {uv.x + uv.width, uv.y}, color},
-                        {{right, at.y}, {uv.x + uv.width, uv.y + uv.height}, color}};
-    Triangles(texture, corners, Indices);
-}
-
 const std::shared_ptr<Texture>& Behind() {
     static const auto& behind = *new auto(std::make_shared<Texture>(1, 1));
     return behind;

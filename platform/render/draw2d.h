@@ -25,8 +25,6 @@ Vector2 ScreenSize(); // pixels; also without a display
 // Three indices make a triangle, whichever way round. Without a texture the vertices' colours are shown alone.
 void Triangles(const std::shared_ptr<Texture>& texture, std::span<const Vertex> vertices,
                std::span<const uint16_t> indices);
-// A rectangle with a part of a texture, given in texture coordinates.
-void Quad(const std::shared_ptr<Texture>& texture, const Rect& at, const Rect& uv, Color32 color);
 
 // Stands for what lies below, blurred: draw with it to veil the world.
 const std::shared_ptr<Texture>& Behind();

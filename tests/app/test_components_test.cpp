@@ -35,7 +35,8 @@ TEST(TestComponents, AProjectileWaitsFliesAndShattersWhatIsBreakable) {
     EXPECT_TRUE(shot == nullptr);
     vase->SetTag("Breakable");
     second->OnCollisionEnter(hit);
-    EXPECT_LT(chunk->Velocity().x, -1); // away from where it was struck
+    world.Frames(5);
+    EXPECT_LT(chunk->transform()->position().x, -0.05f); // away from where it was struck
     EXPECT_FALSE(vase->GetComponent<BoxCollider>()->Enabled());
 }
 

@@ -16,7 +16,6 @@ TEST(Prefs, OutlastTheGame) {
     World world;
     std::string device;
     prefs::SetInt("level", -3);
-    prefs::SetFloat("volume", 2.0f);
     prefs::SetString("name", "小明");
     prefs::SetInt("gone", 1);
     prefs::Remove("gone");
@@ -25,7 +24,6 @@ TEST(Prefs, OutlastTheGame) {
     EXPECT_EQ(device.size(), 32u);
     prefs::Reset(); // as at the end of a game
     EXPECT_EQ(prefs::GetInt("level"), -3);
-    EXPECT_EQ(prefs::GetFloat("volume"), 2.0f);
     EXPECT_EQ(prefs::GetString("name"), "小明");
     EXPECT_FALSE(prefs::Has("gone"));
     EXPECT_EQ(prefs::GetInt("name", 7), 7) << "another kind of value is no value";

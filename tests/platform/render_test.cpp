@@ -1,3 +1,4 @@
+#include <array>
 #include <chrono>
 #include <gmock/gmock.h>
 #include <thread>
@@ -376,14 +377,21 @@ TEST_F(Picture, TrailsFollowUntilTheyAreCleared) {
     EXPECT_EQ(At({-1, 0, 0}), Color32(0, 0, 0));
 }
 
+// All of a texture, or plain colour, from the lower left corner on.
+void Cover(const std::shared_ptr<Texture>& texture, Vector2 size, Color32 color) {
+    draw2d::Vertex corners[] = {
+        {{0, 0}, {0, 1}, color}, {{0, size.y}, {0, 0}, color}, {size, {1, 0}, color}, {{size.x, 0}, {1, 1}, color}};
+    draw2d::Triangles(texture, corners, std::array<uint16_t, 6>{0, 1, 2, 0, 2, 3});
+}
+
 TEST_F(Picture, TexturesAreAsTheyWereLastChanged) {
     auto texture = std::make_shared<Texture>(2, 2);
     for (int i = 0; i < 4; ++i) texture->SetPixel(i % 2, i / 2, {255, 0, 0});
     auto draw = [&] {
         render::BeginFrame();
-        draw2d::Quad(texture, {0, 0, 160, 120}, {0, 0, 1, 1}, {255, 255, 255});
+        Cover(texture, {160, 120}, {255, 255, 255});
         draw2d::SetScissor(Rect{80, 0, 80, 120});
-        draw2d::Quad(nullptr, {0, 0, 160, 120}, {}, {0, 0, 255, 128});
+        Cover(nullptr, {160, 120}, {0, 0, 255, 128});
         return render::Picture();
     };
     EXPECT_EQ(draw()->GetPixel(10, 10), Color32(255, 0, 0));
@@ -400,7 +408,7 @@ TEST(PictureRestart, TexturesAndMeshesOutliveTheirGraphicsContext) {
     texture->SetPixel(0, 0, {0, 255, 0});
     for (int start = 0; start < 2; ++start) {
         Engine engine({.display = window::Display::Offscreen, .width = 32, .height = 32});
-        draw2d::Quad(texture, {0, 0, 32, 32}, {0, 0, 1, 1}, {255, 255, 255});
+        Cover(texture, {32, 32}, {255, 255, 255});
         auto picture = render::Picture();
         ASSERT_TRUE(picture);
         EXPECT_EQ(picture->GetPixel(16, 16), Color32(0, 255, 0));
