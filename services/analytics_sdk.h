@@ -48,7 +48,7 @@ struct AnalyticsSdk {
     static void KillByBoss(int diff, int bossId);
     static void EnterNewCity(int cityId);
 
-    // Without it, but with what is known of the dungeon run.
+    // Without it, but with what is known of the dungeon run. Nothing reports these yet, nor those below.
     static void PlayerDead();
     static void MonsterDead(int monsterId);
     static void RoleSkill();

@@ -13,7 +13,7 @@ struct ProtoWrapper;
 
 namespace UDebug {
 
-// Commands for trying things out, which the server runs if it lets the player.
+// Commands for trying things out, which the server runs if it lets the player. Nothing sends any yet.
 class DebugCtrl : public Singleton<DebugCtrl> {
 public:
     void TosDebugCommand(const std::string& command, const std::vector<std::string>& parameters);

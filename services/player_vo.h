@@ -7,7 +7,7 @@ namespace Tessar {
 
 struct ItemVo;
 
-// The player as the latest login brought him. His medals are in the pack, with all his currencies.
+// The player as the latest login brought him. So far only his limits and weapons are read; his money is in the pack.
 struct PlayerVo {
     int gold = 0;
     int diamond = 0;

@@ -12,7 +12,7 @@ struct RewardAdSdk {
     static void LoadRewardAd();
     static bool HasRewardAd() { return rewardAd != nullptr; }
     static void ShowRewardAd();
-    static void DisposeAds() { rewardAd = nullptr; }
+    static void DisposeAds() { rewardAd = nullptr; } // nothing calls it yet
 
     static inline std::shared_ptr<platform::outside::RewardVideo> rewardAd; // the loaded one
 };

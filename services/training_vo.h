@@ -22,7 +22,7 @@ struct TrainingVo {
     TrainingLevelVo* GetByDifficulty(int difficulty); // null when there is none
     int GetStar(int difficulty);
     bool GetAwardGet(int difficulty);
-    void SetStar(int difficulty, int star);
+    void SetStar(int difficulty, int star); // nothing calls it yet
 };
 
 } // namespace Tessar

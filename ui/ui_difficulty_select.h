@@ -51,7 +51,7 @@ public:
     static bool IsUnlocked(int difficulty);
     static int GetStar(int difficulty);
     static bool CheckComplete(int difficulty);
-    static bool CheckCanGetAward(int difficulty);
+    static bool CheckCanGetAward(int difficulty); // nothing calls it yet
     FIELDS_OF(UIDifficultySelect, UIBehaviour, _items, _weaponLayout, _awardTitle, _btnEnter, LevelIds)
     METHODS(UIDifficultySelect, OnButtonEnterClick)
 

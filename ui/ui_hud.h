@@ -52,9 +52,9 @@ public:
     int ShowTalkHud(const std::string& text, const platform::Color& color);
     void MoveTalkHud(int index, platform::Vector3 pos);
     void HideTalkHud(int index);
-    void HideAllTalk();
+    void HideAllTalk(); // nothing calls it yet
 
-    // ---- floating texts
+    // ---- floating texts: nothing shows any yet
 
     int ShowHudText(const std::string& text, const platform::Color& color);
     void MoveHUDText(int index, platform::Vector3 pos);

@@ -45,7 +45,7 @@ public:
     void DeleteMails(const std::vector<int64_t>& mailIds);
     void CheckOneKeyBtns();
     void SetSelect(int index);
-    const MailVo* GetMailVo(int64_t mailId) const;                          // null when it isn't there
+    const MailVo* GetMailVo(int64_t mailId) const;                          // or null; nothing calls it yet
 
     void Get();
     void Delete();

@@ -11,7 +11,7 @@ class ScrollView;
 
 namespace Tessar {
 
-// On a scroll view that moves sideways: it comes to rest on whole pages.
+// On a scroll view that moves sideways: it comes to rest on whole pages. No panel has one yet.
 class UIScrollRect : public platform::Component, public platform::BeginDragHandler, public platform::EndDragHandler {
 public:
     void InitPageFloats(int pageNum); // without pages it goes back to its beginning

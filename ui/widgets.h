@@ -83,7 +83,7 @@ public:
     bool isDown = false;
     float pressTimer = 0; // seconds since the press or the last repeat
 
-    void SetAction(platform::Action action, platform::Action release = {}, platform::Action down = {});
+    void SetAction(platform::Action action, platform::Action release = {}, platform::Action down = {}); // no caller yet
     void OnPointerDown(const platform::PointerEvent&) override;
     void OnPointerUp(const platform::PointerEvent&) override { Release(); }
     void OnPointerExit(const platform::PointerEvent&) override { Release(); }
