@@ -29,10 +29,10 @@ public:
 
     void PlayBGM(int id); // goes on when it plays already; 0 stops the first music source
     void StopBGM();
-    int GetCurBGMIndex() const; // number of the music that plays, -1 for none
+    int GetCurBGMIndex() const; // number of the music that plays, -1 for none; nothing calls it yet
 
-    // Answers the index of the effect source that plays it, for stopping it later; -1 when nothing sounds. What began in
-    // this very frame doesn't begin again, unless it is to loop.
+    // Answers the index of the effect source that plays it, for stopping it later; -1 when nothing sounds. What began
+    // in this very frame doesn't begin again, unless it is to loop.
     int PlaySE(int id, bool isLoop);
     void PlayHeroSE(int AudioConfigPlayer::*clip); // one of the hero's sounds, such as &AudioConfigPlayer::RollClip
     void StopSEByIndex(int index);
@@ -56,7 +56,7 @@ private:
 
     static inline platform::Ref<AudioManager> _instance;
 
-    platform::AssetRef<platform::AudioMixer> _audioMixer;
+    platform::AssetRef<platform::AudioMixer> _audioMixer; // nothing reads it yet
     platform::AudioGroup _bgmGroup, _seGroup;
     int _bgmPoolNum = 0, _sePoolNum = 0; // sources for music and for effects
 

@@ -26,14 +26,14 @@ struct AffixConfigData {
 // The game's configuration, kept on the root object and set in the first scene. Times are seconds.
 struct ConfigData {
     // How the game starts.
-    bool testMode = true;     // offline test start instead of the login
+    bool testMode = true;     // offline test start instead of the login; the server isn't told of cells entered either
     bool networkMode = true;  // talk to the server
     bool needGuide = false;   // the tutorial is on
     int TestTimelineIndex = 0; // tutorial test: cutscene to play at once
     Tessar::GuideStep GuideStep = {}; // tutorial test: every step up to this one counts as done
     int TestGuideCBIndex = 0; // tutorial test: cutscene callback to run
     ServerSourceType ServerSource = ServerSourceType::Internal;
-    Tessar::DebugNetData DebugNetData;
+    Tessar::DebugNetData DebugNetData; // nothing reads it yet
     int bossId = 7301;        // of the hall's boss entry, unless it names one
     int initGold = 10000;     // in the pack until the server tells
 
@@ -58,37 +58,37 @@ struct ConfigData {
     bool enemiesTurnInTime = false;    // enemies turn at once when they try to attack
     float enemyHorizontalForce = 500;  // push on a dying enemy
     float enemyVerticalForce = 500;
-    int GoldStackNumber = 1;           // pick-ups into which a drop is split
+    int GoldStackNumber = 1;           // what one pick-up is worth; larger drops fall as several
     int EnergyStackNumber = 1;
     int TzCoinStackNumber = 1;
     int YzCoinStackNumber = 1;
-    int EventIndex = -1;
-    std::string skill1 = "I";          // keys
+    int EventIndex = -1;               // nothing reads it yet
+    std::string skill1 = "I";          // nothing reads these two yet: Input.asset names the keys
     std::string skill2 = "O";
     bool NeedTeleInStart = false;      // the dungeon's start room has a way into the city
     bool NeedUnLimitedPart = false;    // and the robot that gives parts
-    int PartNum = 0;
+    int PartNum = 0;                   // nothing reads it yet
     bool LogFSM = false;
     float HurtProtectTime = 0.5f;      // the hero can't be hurt again after a hit,
     float ShieldProtectTime = 0.2f;    // or after something took the hit for him
     float ShieldWaitTime = 3;          // until the energy shield recovers
     float EnemySpwanDelay = 1.2f;      // until an enemy appears
     int enemyLimit = 0;                // the next wave comes when no more than this many live
-    int enemyWeaves = 1;
+    int enemyWeaves = 1;               // nothing reads it yet
     CameraViewCfg camearView;
     OpenCityConfig openCityConfig;
     float ViewRangeRateInBoss = 1.2f;  // factor on the hero's view range in boss rooms
     bool skipBossAnim = false;
-    int callEnemyLimit = 30;
-    int customEnemyConfigId = 0;
-    std::vector<int> PartIds;          // offline test: parts in the pack
+    int callEnemyLimit = 30; // nothing reads it yet
+    int customEnemyConfigId = 0;       // nothing reads it yet
+    std::vector<int> PartIds;          // offline test: parts on the weapon
     std::vector<AffixConfigData> DefaultAfix;
     std::vector<int> DefaultCopyAfix;  // affixes of every dungeon layer
     ElementMaterials EnemyElementMaterials;
     int ReliveCount = 2;               // revives in a run
-    int CallTankId = 1001;
-    float EnemyShieldRate = 0.5f;
-    AffixConfigData PetAffix;
+    int CallTankId = 1001;             // nothing reads it yet
+    float EnemyShieldRate = 0.5f;      // nothing reads it yet
+    AffixConfigData PetAffix;          // nothing reads it yet
     float CloseAttackEpDropRate = 0.5f; // chance that a melee hit drops energy, 0 to 1
 
     // The test dungeon is asked for.

@@ -41,7 +41,7 @@ public:
     void InitHero(platform::Ref<platform::SceneObject> model);    // a new one, with this model
     void ForgetHero();                                            // another player will come as a fresh one
     void InitCamera();
-    void InitSpace();                                             // puts him into the hall that is loaded
+    void InitSpace();                                             // puts him into the loaded hall; nothing calls it yet
     platform::Routine DelayShowPlayer();                          // he appears after a moment
     void InitGuide(int guideStep);                                // the tutorial, from this stage on
 

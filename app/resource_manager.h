@@ -21,7 +21,7 @@ namespace Tessar {
 
 class DataLoader;
 
-// Beginnings of common paths.
+// Beginnings of common paths. Only ROOM is in use so far.
 struct ResoucePath {
     static constexpr const char* UI = "Prefabs/UI/";
     static constexpr const char* CHAR = "Prefabs/Char/";
@@ -58,7 +58,7 @@ public:
 
     DataLoader& dataLoader() { return *_dataLoader; }
 
-    // The cache, by full path and class.
+    // The cache, by full path and class. Nothing else calls these two yet.
     template <class T> std::shared_ptr<const T> GetAsset(const std::string& assetPath) {
         return std::static_pointer_cast<const T>(Cached(assetPath, T::RecordFields()));
     }
@@ -69,7 +69,7 @@ public:
     // A store for assets that are handed on from one scene to the next. The first one under a path stays.
     void AddTempAsset(const std::string& path, std::shared_ptr<const platform::Asset> asset);
     std::shared_ptr<const platform::Asset> GetTempAsset(const std::string& path);
-    void ClearTempAsset() { _assetTempDic.clear(); }
+    void ClearTempAsset() { _assetTempDic.clear(); } // nothing calls these three yet
 
 private:
     std::shared_ptr<const platform::Asset> Load(std::string_view assetPath, const platform::RecordType& type,

@@ -22,7 +22,7 @@ public:
     void TocChangeScene(const Network::ProtoWrapper& wrapper);
     void TosCompleteTraining(int diffculty, int star);
     void TocCompleteTraining(const Network::ProtoWrapper& wrapper);
-    void TosBuyTrainChallengeCount();
+    void TosBuyTrainChallengeCount(); // nothing calls it yet
     void TocBuyTrainChallengeCount(const Network::ProtoWrapper& wrapper);
     void TosRefreshTrainChallengeCount();
     void TocRefreshTrainChallengeCount(const Network::ProtoWrapper& wrapper);

@@ -49,7 +49,7 @@ public:
 
     void CreateDungeon();              // for the run that RoomCtrl holds
     void ClearDungeon();
-    bool HasEnteredDungeon() const;    // a layer has been entered
+    bool HasEnteredDungeon() const;    // a layer has been entered; nothing calls it yet
     void EnterNextLayer();             // with the hero
     void EnterCurLayer(int roomIndex, const platform::Vector3* pos = nullptr); // into a room of it; null: the middle
     void CheckBox(platform::Ref<Tessar::Room> room); // the hero has walked into it

@@ -10,7 +10,7 @@ struct ArrayUtil {
     static bool IntExist(std::span<const int> array, int element) {
         return std::ranges::find(array, element) != array.end();
     }
-    // The first or the last place of a value; -1 when it isn't there.
+    // The first or the last place of a value; -1 when it isn't there. Nothing calls these two yet.
     template <class T> static int FindIndex(const std::vector<T>& list, const std::type_identity_t<T>& value) {
         auto found = std::ranges::find(list, value);
         return found == list.end() ? -1 : static_cast<int>(found - list.begin());

@@ -32,7 +32,7 @@ public:
     static inline std::atomic<bool> logCollectEnabled = false;     // hand every line to LogCollector, too
 
     static void setLogLevel(int level) { LogLevel = level; }
-    static void AddLogMessageReceived(LogCallback listener);       // at start-up, before other threads log
+    static void AddLogMessageReceived(LogCallback listener);       // before other threads log; nothing does so yet
     static void RemoveLogMessageReceived(const LogCallback& listener);
 
     template <class... Args> static void Log(std::string_view str, const Args&... args) {

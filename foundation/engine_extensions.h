@@ -5,10 +5,10 @@
 namespace Tessar {
 
 struct EngineExtensions {
-    static bool InScene(platform::Ref<platform::SceneObject> object);
+    static bool InScene(platform::Ref<platform::SceneObject> object); // nothing calls it yet
     static platform::Ref<platform::SceneObject> GetRootGameObject(const platform::Scene& scene,
                                                                   std::string_view rootName) {
-        return scene.GetRootObject(rootName);
+        return scene.GetRootObject(rootName); // nothing calls it yet
     }
 
     // In their order; none for null.
@@ -18,7 +18,7 @@ struct EngineExtensions {
     static void SetLayerRecursively(platform::Ref<platform::SceneObject> object, int layer);
     static void SetTagRecursively(platform::Ref<platform::SceneObject> object, std::string_view tag);
 
-    // One coordinate of the local or else of the world position.
+    // One coordinate of the local or else of the world position. Nothing calls these yet.
     static void SetPositionX(platform::Ref<platform::Transform> transform, float newValue, bool local);
     static void SetPositionY(platform::Ref<platform::Transform> transform, float newValue, bool local);
     static void SetPositionZ(platform::Ref<platform::Transform> transform, float newValue, bool local);

@@ -101,7 +101,7 @@ public:
     // Makes and links the states. The controller calls it for its layers, a machine for those nested in it.
     virtual void Init(FSMCtrl* ctrl);
 
-    // The machine owns its states. A later state takes the place of an earlier one with the same id.
+    // The machine owns its states; a later one replaces one with the same id. Nothing calls RegisterStates yet.
     template <class S> S* RegisterState(platform::Own<S> s) {
         S* state = s.get();
         Register(std::move(s));
@@ -111,8 +111,8 @@ public:
     void DefaultState(const StateBase* s) { _defaultStateType = s->Id; }
 
     StateBase* GetState(int id) const;
-    StateBase* GetCurState() const { return _curState; }
-    const std::map<int, StateBase*>& GetStatesMap() const { return _stateMap; }
+    StateBase* GetCurState() const { return _curState; } // nothing calls it yet
+    const std::map<int, StateBase*>& GetStatesMap() const { return _stateMap; } // nothing calls it yet
     bool IsInState(int id) const; // also when a machine nested in this one is
     void ChangeState(int id);
     bool ProcessTransition(); // takes the transition that is due, if any
@@ -146,12 +146,12 @@ public:
     FSMParam<bool>* MakeBoolParam(int id, bool defaultValue);
     void SetIntParam(int id, int value) { MakeIntParam(id, 0)->Value = value; }
     void SetFloatParam(int id, float value) { MakeFloatParam(id, 0)->Value = value; }
-    void SetBoolParam(int id, bool value) { MakeBoolParam(id, false)->Value = value; }
+    void SetBoolParam(int id, bool value) { MakeBoolParam(id, false)->Value = value; } // nothing calls it yet
     Trigger* MakeTrigger(int id);
     void SetTrigger(int id, bool value); // of a trigger that a machine has made
     void ResetTriggers();
 
-    std::map<int, FSMParam<int>>& GetIntParams() { return _paramIntMap; }
+    std::map<int, FSMParam<int>>& GetIntParams() { return _paramIntMap; } // nothing calls these four yet
     std::map<int, FSMParam<float>>& GetFloatParams() { return _paramFloatMap; }
     std::map<int, FSMParam<bool>>& GetBoolParams() { return _paramBoolMap; }
     std::map<int, Trigger>& GetTriggers() { return _triggerMap; }

@@ -7,24 +7,24 @@ namespace Tessar {
 
 struct GameConst {
     static constexpr int Total_Difficulty = 6;
-    static constexpr int Congratulation_RoomStyleId = 24;
-    static constexpr float StoreFullDamageRate = 0.5f;
-    static constexpr int TrapCountLimit = 10;
-    static constexpr int UniqueDecorateId = 10001;
+    static constexpr int Congratulation_RoomStyleId = 24; // nothing reads it yet
+    static constexpr float StoreFullDamageRate = 0.5f;    // nothing reads it yet
+    static constexpr int TrapCountLimit = 10;             // nothing reads it yet
+    static constexpr int UniqueDecorateId = 10001;        // nothing reads it yet
     static constexpr int CityCopyBossId = 11;
     static constexpr int CityFinalBossFlag = -1;
     static inline bool EnableCityRoadBoss = false;
-    static constexpr int GuideDefaultWeaponId = 41052;
+    static constexpr int GuideDefaultWeaponId = 41052; // nothing reads it yet
     static constexpr int GuidePetWeaponId = 47021;
     static constexpr float SuperShieldCD = 30; // seconds
 
-    static int GetTotalWorldProgress(int wordDifficulty); // that completes a city
+    static int GetTotalWorldProgress(int wordDifficulty); // that completes a city; nothing calls it yet
 };
 
 enum class WeaponGrade;
 
 struct QualityConst {
-    static const char* GetQuality(WeaponGrade grade); // as shown to the player
+    static const char* GetQuality(WeaponGrade grade); // as shown to the player; nothing calls it yet
 };
 
 // Tags of scene objects.

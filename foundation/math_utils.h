@@ -13,7 +13,7 @@ class Transform;
 
 namespace Tessar {
 
-// Angles are degrees unless the name says radian.
+// Angles are degrees unless the name says radian. Only Flat, DistanceXZ and RoundToInt are in use so far.
 struct MathUtils {
     static constexpr float POS_SCALE = 0.01f;     // positions of the server are hundredths of a unit
     static constexpr int POS_SCALE2SERVER = 100;

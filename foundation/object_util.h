@@ -9,7 +9,7 @@ namespace Tessar::Assets::Scripts::Util {
 struct ObjectUtil {
     // An object of the same class with a copy of all that its field list names. Objects and assets that it leads to are
     // shared.
-    static std::shared_ptr<platform::Described> Clone(const platform::Described& RealObject);
+    static std::shared_ptr<platform::Described> Clone(const platform::Described& RealObject); // nothing calls it yet
 };
 
 } // namespace Tessar::Assets::Scripts::Util

@@ -17,11 +17,11 @@ class RandomMananger : public Singleton<RandomMananger> {
 public:
     void Init(int initSeed); // before the first draw
 
-    int Next();
+    int Next();             // nothing calls it yet
     int Next(int maxValue); // 0 and less give maxValue itself
     int Next(int minValue, int maxValue);
     float Next(float minValue, float maxValue);
-    int Next(int minValue, int maxValue, std::span<const int> reject); // none of `reject`; throws when nothing is left
+    int Next(int minValue, int maxValue, std::span<const int> reject); // none of these, or it throws; not called yet
     double NextDouble(); // from 0 to 1
     int InRange(const std::vector<int>& range); // a table's [minimum, maximum], both included; a single number is both
 
@@ -43,7 +43,7 @@ public:
 
     // `count` different ones of 0 to total - 1, in the order drawn; nothing when there are too few.
     std::optional<std::vector<int>> RandomSelectIndex(int count, int total);
-    std::queue<int> RandomQueue(std::queue<int> queue); // the same values in another order
+    std::queue<int> RandomQueue(std::queue<int> queue); // the same values in another order; nothing calls it yet
 
 private:
     template <class T> const T& Pick(std::span<const T> items, const char* error) {

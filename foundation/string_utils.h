@@ -29,7 +29,7 @@ public:
     }
 
     static std::string& Begin();           // the shared buffer, emptied
-    static std::string End(std::string& sb); // its text; empties it
+    static std::string End(std::string& sb); // its text; empties it. Nothing calls these three yet.
 
     static std::string TextReplace(std::string_view text, std::string_view oldStr, std::string_view newStr);
     static void PrintIndent(std::string& sb, int indent); // two blanks each

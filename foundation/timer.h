@@ -37,7 +37,7 @@ public:
     virtual void End();               // runs the end handlers
     virtual void Update(float delta); // seconds
     virtual void Stop();              // ends it without any handler
-    // Starts it once more, also from within its own handlers.
+    // Starts it once more, also from within its own handlers. Nothing calls it yet.
     void Reset(COUNTER_TYPE cntType, float timeLimit, platform::Ref<platform::SceneObject> attachGo, bool useRealTime);
 
     // The timer goes with this object, without its end handlers.
@@ -76,7 +76,7 @@ public:
                                   platform::Ref<platform::SceneObject> attachObj, bool real);
     void AddTimer(std::shared_ptr<Timer> timer);
     void Update(float delta, float realTimeDelta); // seconds of game time and of real time
-    // Forget timers without running their handlers: all, or those that are bound to an object.
+    // Forget timers without running their handlers: all, or those that are bound to an object. Nothing calls these yet.
     void Clear() { _timerDic.clear(); }
     void Clear(platform::Ref<platform::SceneObject> obj);
 

@@ -8,7 +8,7 @@
 // Base of every panel.
 class UIBehaviour : public platform::Component {
 public:
-    // Each Close() runs it.
+    // Each Close() runs it. Nothing calls this yet.
     virtual void SetCloseAction(platform::Action closeAction) { _closeAction = std::move(closeAction); }
     virtual void Open(); // shows the panel, on top of its siblings
     virtual void Open(const std::any& /*extraParam*/) { Open(); }

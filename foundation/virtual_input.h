@@ -15,7 +15,7 @@ class VirtualAxis {
 public:
     explicit VirtualAxis(std::string name) : Name(std::move(name)) {}
     float GetValue() const { return Value_; }
-    float GetValueRaw() const { return Value_; }
+    float GetValueRaw() const { return Value_; } // nothing calls it yet
     void Update(float value) { Value_ = value; }
     void Remove(); // unregisters its name
 

@@ -33,7 +33,7 @@ struct BuffGroupConfig : platform::Asset {
     platform::AssetRef<platform::Template> effectPrefab; // while it lasts
     std::string effectPoint;                            // child of the unit
     platform::AssetRef<platform::Template> disposeEffectPrefab; // when it ends
-    std::string disposeEffectPoint;
+    std::string disposeEffectPoint;                     // nothing reads it yet
     bool disposeEffectFollow = true;                    // that effect follows the unit
     std::vector<BuffConfig> buffs;
     FIELDS_OF(BuffGroupConfig, platform::Asset, id, name, timeType, duration, effectPrefab, effectPoint,
@@ -104,8 +104,8 @@ struct PartConfig : platform::Asset {
     int level = 0;
     platform::AssetRef<platform::Sprite> icon;
     PartQuality quality = {};
-    PartShape partShape = {};
-    int composeNumber = 0;
+    PartShape partShape = {}; // nothing reads it yet
+    int composeNumber = 0;    // nothing reads it yet
     platform::AssetRef<Tessar::AffixConfig> AffixConfig;
     FIELDS_OF(PartConfig, platform::Asset, id, name, level, icon, quality, partShape, composeNumber, AffixConfig)
 };

@@ -41,7 +41,7 @@ struct AudioConfigBoss7001 : AudioConfig {
 };
 
 struct CurveClipInfo {
-    std::string curveClipName = "默认";
+    std::string curveClipName = "默认"; // nothing reads it yet
     int curveClipId = 6001;
     FIELDS(CurveClipInfo, curveClipName, curveClipId)
 };

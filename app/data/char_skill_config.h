@@ -14,15 +14,15 @@ struct Sprite;
 // The hero's active skills: "Prefabs/Config/CharSkill/" + id + ".asset"
 struct CharSkillConfigBase : platform::Asset {
     int skillId = 0;
-    std::string skillName;
-    std::string skillDes;
+    std::string skillName; // nothing reads it yet
+    std::string skillDes;  // nothing reads it yet
     platform::AssetRef<platform::Sprite> skillIcon;
     platform::AssetRef<platform::AnimationClip> skillPreAnim;
-    platform::AssetRef<platform::Template> skillPreEffect;
+    platform::AssetRef<platform::Template> skillPreEffect; // nothing reads it yet
     platform::AssetRef<platform::AnimationClip> skillReleaseAnim;
-    platform::AssetRef<platform::Template> skillReleaseEffect;
+    platform::AssetRef<platform::Template> skillReleaseEffect; // nothing reads it yet
     int skillBuffId = 0; // buff group for its user; 0 for none
-    SkillType skillType = {};
+    SkillType skillType = {}; // nothing reads it yet
     float skillCd = 0;   // seconds
     FIELDS_OF(CharSkillConfigBase, platform::Asset, skillId, skillName, skillDes, skillIcon, skillPreAnim,
               skillPreEffect, skillReleaseAnim, skillReleaseEffect, skillBuffId, skillType, skillCd)

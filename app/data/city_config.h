@@ -16,7 +16,7 @@ ENUM_NAMES(SpAreaType, None, SpBuild, SPBuildEx, Road, Copy, Boss)
 
 // A special area of a block.
 struct SpeicalAreaInfo {
-    std::string areaName;
+    std::string areaName; // nothing reads it yet
     int width = 0;  // cells
     int height = 0;
     SpAreaType areaType = {};
@@ -47,7 +47,7 @@ struct CityLightingSetting {
     float endDis = 0;          // and where it is full
     platform::Color directColor;
     float directIntensity = 1; // of the main light; 0 puts it out and lights the hero's own
-    int envFxId = 0;
+    int envFxId = 0;           // nothing reads it yet
     FIELDS(CityLightingSetting, ambientColor, isOpenFog, fogColor, startDis, endDis, directColor, directIntensity,
            envFxId)
 };
@@ -111,8 +111,8 @@ struct CityAreaBattleConfig : platform::Asset {
     std::vector<BattleGroup> battleGroups;
     int width = 0;         // cells
     int height = 0;
-    int maxBattleWeaves = 0;
-    float recoverTime = 0; // seconds until the area can fight again
+    int maxBattleWeaves = 0; // nothing reads it yet
+    float recoverTime = 0; // seconds until the area can fight again; nothing reads it yet
     FIELDS_OF(CityAreaBattleConfig, platform::Asset, id, battlePointId, battleGroups, width, height, maxBattleWeaves,
               recoverTime)
 };

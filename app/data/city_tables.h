@@ -41,7 +41,7 @@ struct CityCopyCo {
     int type = 0;                // how its rooms are laid out
     int weight = 0;              // in the draw for each entrance
     std::vector<int> roomCount;  // [minimum, maximum]
-    bool hasFightRoom = false;
+    bool hasFightRoom = false;   // nothing reads it yet
     std::vector<int> size;       // each room has one of these sizes
     int bossRate = 0;            // percent, like the other rates
     std::vector<int> bossIds;
@@ -82,10 +82,10 @@ struct CityEnemyCo {
 struct CityProgressCo {
     int id = 0;       // difficulty of the city
     int totalExp = 0; // progress that completes it
-    int monsterExp = 0;
-    int bossExp = 0;
-    int tankExp = 0;
-    int taskExp = 0;
+    int monsterExp = 0; // nothing reads it yet
+    int bossExp = 0;    // nothing reads it yet
+    int tankExp = 0;    // nothing reads it yet
+    int taskExp = 0;    // nothing reads it yet
     FIELDS(CityProgressCo, id, totalExp, monsterExp, bossExp, tankExp, taskExp)
 };
 

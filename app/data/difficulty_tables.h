@@ -15,9 +15,9 @@ struct EnemyDifficultyCo {
     int hpPct = 0;               // percent of its hit points, added to them
     double atkInterval = 0;      // seconds added between its attacks
     double warningTime = 0;      // seconds added to its warning before an attack
-    int actionContinueRate = 0;
-    std::vector<int> actionTimes;
-    int actionInterval = 0;
+    int actionContinueRate = 0;  // nothing reads it yet
+    std::vector<int> actionTimes; // nothing reads it yet
+    int actionInterval = 0;      // nothing reads it yet
     std::vector<int> localAffix; // affixes that each enemy gets
     FIELDS(EnemyDifficultyCo, id, damage, hpPct, atkInterval, warningTime, actionContinueRate, actionTimes,
            actionInterval, localAffix)
@@ -76,7 +76,7 @@ struct CityLevelDifficultyCo {
     std::vector<int> crateDropLeverls; // [lowest, highest] level of items in crates
     std::vector<int> vendorDropLevels; // and at vendors
     std::vector<int> cityBossIds;      // the road boss is one of these
-    std::vector<int> cityBossTriggers;
+    std::vector<int> cityBossTriggers; // nothing reads it yet
     FIELDS(CityLevelDifficultyCo, id, difficulty, enemyDfId, bossDfId, globalAffix, waves, uvID, monsterIds, bossIds,
            bossTrapGroupId, bossDropGroupID, partDropGroupID, partLevel, weaponDropGroupID, goldPlus, goldMultiply,
            crateDropLeverls, vendorDropLevels, cityBossIds, cityBossTriggers)

@@ -12,7 +12,7 @@ namespace Tessar {
 
 struct DropCo {
     int id = 0;
-    int week = 0;
+    int week = 0;                 // nothing reads it yet
     int DropType = 0;             // 0 crate, 1 breakable prop, 2 enemy
     int MonstrID = 0;             // which one: the crate's kind, 0 for props, the enemy's id
     std::vector<int> goldRange;

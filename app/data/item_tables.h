@@ -25,14 +25,14 @@ struct ItemCo {
     int pType = 0;           // kind of weapon part
     int nextLvId = 0;        // the same item one level higher
     std::string desc;
-    std::string iconBg;      // sprite behind the icon
+    std::string iconBg;      // sprite behind the icon; nothing reads it yet
     std::string icon;
     std::string dropTexture; // shown on the item that lies on the ground
     std::string prefab;      // model, below "Prefabs/"
-    bool isSell = false;
+    bool isSell = false;     // nothing reads it yet
     int buyPrice = 0;        // gold, at vendors
     int sellPrice = 0;
-    bool isDrop = false;
+    bool isDrop = false;     // nothing reads it yet
     int addExp = 0;          // experience it gives when fed to an upgrade
     int lvUpExp = 0;         // experience needed to become nextLvId
     int addCost = 0;         // gold for each item fed to an upgrade
@@ -49,7 +49,7 @@ struct ItemCo {
 
 struct WeaponCo {
     int id = 0;                     // the weapon's item
-    bool canInHand = false;
+    bool canInHand = false;         // nothing reads it yet
     bool special = false;
     int petId = 0;                  // summoned with the weapon; 0 for none
     std::string abstractInfo;       // short description in the pack
@@ -90,7 +90,7 @@ struct KeyCo {
 
 struct ShopRefreshCo {
     int id = 0;
-    bool isRefresh = false;
+    bool isRefresh = false; // nothing reads it yet
     FIELDS(ShopRefreshCo, id, isRefresh)
 };
 

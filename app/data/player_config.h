@@ -32,20 +32,20 @@ struct PlayerPoint {
 
 // "Prefabs/Config/Player/PlayerConfig" + character + ".asset"
 struct PlayerConfig : platform::Asset {
-    int playerId = 0;
+    int playerId = 0; // nothing reads it yet
     PlayerProperty playerProperty;
     PlayerPoint playerPoint;
-    int suitId = 0;
+    int suitId = 0;           // nothing reads it yet
     std::vector<int> skillId; // character skills
-    std::vector<int> petSkillArr;
+    std::vector<int> petSkillArr; // nothing reads it yet
     float viewRange = 0;
     float atkInterval = 0;    // seconds
     int startWeaponId = 0;
-    int baseWeaponId = 0;
+    int baseWeaponId = 0;     // nothing reads it yet
     int hurtAngel = 0;        // degrees between the places around the hero from which enemies attack
     platform::AssetRef<platform::Material> hurtMaterial;
     platform::AssetRef<platform::Material> InverseSpaceMaterial;
-    std::vector<std::string> playerSkinList;
+    std::vector<std::string> playerSkinList; // nothing reads it yet
     FIELDS_OF(PlayerConfig, platform::Asset, playerId, playerProperty, playerPoint, suitId, skillId, petSkillArr,
               viewRange, atkInterval, startWeaponId, baseWeaponId, hurtAngel, hurtMaterial, InverseSpaceMaterial,
               playerSkinList)

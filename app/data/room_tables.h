@@ -22,7 +22,7 @@ struct RoomStyleCo {
     std::vector<int> bossIds;
     std::string bossElementPref;       // templates of the boss room: its elements
     std::string bossFloorPref;         // and its floor
-    bool hasPart = false;
+    bool hasPart = false;              // nothing reads it yet
     FIELDS(RoomStyleCo, id, Name, greatStyle, smallStyles, normalRange, normalWeights, normalSizeLimits, eventRange,
            eventIds, bossIds, bossElementPref, bossFloorPref, hasPart)
 };
@@ -75,7 +75,7 @@ struct EnemyAccessCo {
     std::vector<int> Count;
     int Time = 0;
     int location = 0;
-    std::string plot;
+    std::string plot; // nothing reads it yet
     double range = 0;
     double difficulty = 0;
     FIELDS(EnemyAccessCo, id, weight, Count, Time, location, plot, range, difficulty)
@@ -84,7 +84,7 @@ struct EnemyAccessCo {
 struct BossCo {
     int id = 0;
     std::string name;
-    std::vector<int> copyIds;
+    std::vector<int> copyIds; // nothing reads it yet
     FIELDS(BossCo, id, name, copyIds)
 };
 

@@ -18,12 +18,12 @@ ENUM_NAMES(WeaponHand, RIGHT, LEFT)
 // "Prefabs/Config/Weapon/" + id + ".asset". Angles are degrees, times seconds, placements local to their mount.
 struct WeaponData : platform::Asset {
     int weaponId = 0; // its item
-    std::string weaponName;
+    std::string weaponName; // nothing reads it yet
     WeaponGrade weaponGrade = {};
     WeaponStyle weaponType = {};
     WeaponHand weapponHand = {};
-    std::string weaponDes;
-    std::string waeponSpDes;
+    std::string weaponDes; // nothing reads it yet
+    std::string waeponSpDes; // nothing reads it yet
     float weaponAtk = 0;
     float critRate = 0;
     float critAtkRate = 0;
@@ -73,7 +73,7 @@ struct WeaponData : platform::Asset {
     float noEgAtkAniSpeed = 1;
 
     // For those who place weapons by hand: take over how the weapon sits at its mount in the open scene, or the size of
-    // its template. On a copy, as loaded records don't change.
+    // its template. On a copy, as loaded records don't change. Nothing calls these yet.
     void ReadWeaponHandTransform();
     void ReadBackWeaponTransform();
     void SaveInlayStateTransform();
