@@ -131,7 +131,10 @@ TEST_F(CarrierTest, AChargeNeedsNoEnergyAndEndsWithTheVehicle) {
         Seconds(0.5f);
         Key(KeySpace, false);
         Seconds(1.5f);
-        EXPECT_LT(Hp(*enemy), 9999) << id;
+        int left = Hp(*enemy);
+        EXPECT_LT(left, 9999) << id;
+        Seconds(0.5f);
+        EXPECT_EQ(Hp(*enemy), left) << id << " goes on by itself";
         Key(KeySpace, true);
         Seconds(0.5f);
         auto vehicle = hero->PlayerCarrier;
