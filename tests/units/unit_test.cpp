@@ -7,6 +7,7 @@
 #include "foundation/singleton.h"
 #include "platform/animation/animator.h"
 #include "platform/navigation/navigation.h"
+#include "platform/physics/character_controller.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigid_body.h"
 #include "platform/render/renderer.h"
@@ -97,7 +98,8 @@ TEST_F(UnitTest, FollowsItsWayThroughAllCorners) {
     unit->Physics->Fly = true;
     unit->transform()->SetPosition({3, 0, 0});
     box->transform()->SetPosition({1.5f, 0, 0});
-    auto corners = platform::navigation::FindPath({3, 0, 0}, Vector3(0));
+    float room = unit->Physics->CharCtrl()->radius + 0.3f; // that it takes on its way
+    auto corners = platform::navigation::FindPath({3, 0, 0}, Vector3(0), room);
     ASSERT_GT(corners.size(), 2u);
     float length = 0;
     for (size_t i = 1; i < corners.size(); ++i) length += Distance(corners[i - 1], corners[i]);
