@@ -10,6 +10,7 @@
 #include "app/game_context.h"
 #include "app/resource_manager.h"
 #include "city/city_area_block_manager.h"
+#include "city/house.h"
 #include "combat/damage.h"
 #include "dungeon/drop_manager.h"
 #include "enemies/behaviour/enemy_fsm.h"
@@ -77,7 +78,7 @@ void CityBossPlay::Generate(Direction direction, Pt pt, const AreaBlockVo& area,
     _bossClosureTf = AddClosure({0, 7.5f, 7.5f}, _fistRoadCenterPos + ahead * (4 * Cell), false);
 
     for (auto& row : DataLoader::Instance().GetCityBuild())
-        if (row->type == 1 && row->copyStyle >= 1 && row->width == 1 && row->hight == 1) RandomBuilds.push_back(row);
+        if (Build::CanHaveEntrance(*row)) RandomBuilds.push_back(row);
     if (isInCity) {
         auto first = platform::Make<CityBossFirstBlock>();
         first->pt = pt;

@@ -9,6 +9,7 @@
 #include "app/resource_manager.h"
 #include "city/city_area_block_manager.h"
 #include "city/city_area_random_fill_ctrl.h"
+#include "city/house.h"
 #include "foundation/debugger.h"
 #include "foundation/game_const.h"
 #include "foundation/random_mananger.h"
@@ -137,22 +138,11 @@ CopyVo DrawCopy(int difficulty) {
 
 bool IsEntrance(const GridVo& grid) {
     auto build = grid.type == SpAreaType::Copy ? DataLoader::Instance().GetCityBuild(grid.id) : nullptr;
-    return build && build->type == 1 && build->copyStyle >= 1 && build->width == 1 && build->hight == 1;
+    return build && Build::CanHaveEntrance(*build);
 }
 
-} // namespace
-
-void CityVo::GenAreaBlockBuild(int index) {
-    constexpr int BossBuild = 62;
-    CityAreaRandomFillCtrl filler(AreaBlocks[index], config);
-    filler.SplitBossArea();
-    filler.SplitSpArea();
-    filler.ConfigAreaRoad();
-    filler.ConfigCopyBuild();
-    filler.ConfigSplitBossGrid();
-
-    auto& bosses = CityAreaBlockManager::Instance();
-    auto& grids = *AreaBlocks[index].gridVos;
+// What the filler has laid out. Answers where the ways down are.
+std::vector<Pt> PlaceBuildings(AreaBlockVo::Grids& grids, CityAreaRandomFillCtrl& filler, const CityVo& city) {
     std::vector<Pt> entrances;
     for (auto& info : filler.AreaGridInfo()) {
         auto& area = info.spInfo;
@@ -161,20 +151,25 @@ void CityVo::GenAreaBlockBuild(int index) {
         grid.parentPt = area.areaType == SpAreaType::SPBuildEx ? area.parentPt : info.Pt;
         grid.type = area.areaType;
         grid.id = area.resourceId;
-        if (grid.id == 0 && grid.type == SpAreaType::None) grid.id = CityAreaRandomFillCtrl::DefaultBuild(CityStyle);
+        if (grid.id == 0 && grid.type == SpAreaType::None)
+            grid.id = CityAreaRandomFillCtrl::DefaultBuild(city.CityStyle);
         grid.width = area.width;
         grid.height = area.height;
         grid.dir = info.Dir;
         if (grid.type == SpAreaType::Boss)
-            grid.bossId = area.battleConfigId >= 1 ? area.battleConfigId : bosses.SelectRandomCityBoss();
+            grid.bossId = area.battleConfigId >= 1 ? area.battleConfigId
+                                                   : CityAreaBlockManager::Instance().SelectRandomCityBoss();
         if (IsEntrance(grid)) {
-            grid.copy = DrawCopy(Difficulty);
+            grid.copy = DrawCopy(city.Difficulty);
             entrances.push_back(grid.pt);
         }
         grids.Set(grid.pt, std::move(grid));
     }
+    return entrances;
+}
 
-    // However the houses were drawn, there is something to explore.
+// However the houses were drawn, there is something to explore.
+void AddEntrances(std::vector<Pt>& entrances, AreaBlockVo::Grids& grids, CityAreaRandomFillCtrl& filler, const CityVo& city) {
     constexpr int LeastDungeons = 2;
     std::vector<Pt> plain;
     std::vector<int> entranceBuilds;
@@ -182,25 +177,44 @@ void CityVo::GenAreaBlockBuild(int index) {
         if (grid.type == SpAreaType::Copy && !IsEntrance(grid)) plain.push_back(pt);
     for (int build : filler.Builds())
         if (DataLoader::Instance().GetCityBuild(build)->copyStyle >= 1) entranceBuilds.push_back(build);
-    while (static_cast<int>(entrances.size()) < LeastDungeons + config->roomCopyBossNum && !plain.empty() &&
+    while (static_cast<int>(entrances.size()) < LeastDungeons + city.config->roomCopyBossNum && !plain.empty() &&
            !entranceBuilds.empty()) {
         auto& grid = *grids.Find(platform::random::Take(plain));
         grid.id = platform::random::Any(entranceBuilds);
-        grid.copy = DrawCopy(Difficulty);
+        grid.copy = DrawCopy(city.Difficulty);
         entrances.push_back(grid.pt);
     }
+}
 
-    // Behind some of the doors waits nothing but a boss.
-    int total = static_cast<int>(entrances.size()), count = std::clamp(config->roomCopyBossNum, 0, total);
+// Behind some of the doors waits nothing but a boss.
+void PlaceBossesBelow(const std::vector<Pt>& entrances, AreaBlockVo::Grids& grids, int bosses) {
+    constexpr int BossBuild = 62;
+    int total = static_cast<int>(entrances.size()), count = std::clamp(bosses, 0, total);
     for (int chosen : RandomMananger::Instance().RandomSelectIndex(count, total).value_or(std::vector<int>())) {
         auto& grid = *grids.Find(entrances[chosen]);
         grid.id = BossBuild;
         grid.copy.id = GameConst::CityCopyBossId;
         grid.copy.roomNum = 1;
-        grid.copy.bossId = bosses.SelectRandomCityBoss();
+        grid.copy.bossId = CityAreaBlockManager::Instance().SelectRandomCityBoss();
         grid.copy.playMode = 0;
         grid.copy.affixIds.clear();
     }
+}
+
+} // namespace
+
+void CityVo::GenAreaBlockBuild(int index) {
+    CityAreaRandomFillCtrl filler(AreaBlocks[index], config);
+    filler.SplitBossArea();
+    filler.SplitSpArea();
+    filler.ConfigAreaRoad();
+    filler.ConfigCopyBuild();
+    filler.ConfigSplitBossGrid();
+
+    auto& grids = *AreaBlocks[index].gridVos;
+    auto entrances = PlaceBuildings(grids, filler, *this);
+    AddEntrances(entrances, grids, filler, *this);
+    PlaceBossesBelow(entrances, grids, config->roomCopyBossNum);
 }
 
 } // namespace Tessar::OpenCity

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <utility>
 
+#include "app/data/city_tables.h"
 #include "app/game_context.h"
 #include "app/resource_manager.h"
 #include "city/city_helper.h"
@@ -14,6 +15,10 @@
 namespace Tessar::OpenCity::Build {
 
 using platform::Vector3;
+
+bool CanHaveEntrance(const CityBuildCo& build) {
+    return build.type == 1 && build.copyStyle >= 1 && build.width == 1 && build.hight == 1;
+}
 
 // ---- sinking
 

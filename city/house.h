@@ -4,7 +4,14 @@
 
 #include "platform/scene/component.h"
 
+namespace Tessar {
+struct CityBuildCo;
+}
+
 namespace Tessar::OpenCity::Build {
+
+// A house of one cell, below which there may be a dungeon.
+bool CanHaveEntrance(const CityBuildCo& build);
 
 // Whole only while the hero is south of it. Once he is beside or north of it, it sinks and shows what is inside, so that
 // it never hides him from above.

@@ -85,7 +85,7 @@ void SafeHouse::Leave(void (*way)()) {
     UI::OpenMask(way);
 }
 
-void SafeHouse::ToCity() { TransitionHelper::ToCity(); } // which still knows where he was
+void SafeHouse::ToCity() { TransitionHelper::ToCity(); } // to where he last left a block or a dungeon
 
 void SafeHouse::ToHall() {
     SceneCtrl::Instance().TosChangeScene(Proto::SceneTypePo::Hall);

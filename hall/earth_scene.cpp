@@ -167,18 +167,18 @@ void EarthScene::Tap(const CityIconInfo& icon) {
     SceneCtrl::Instance().TosChangeScene(Proto::SceneTypePo::City);
 
     auto city = City();
-    if (!city || !city->config || !WasCreatedToday(city->config->cityDifficulty)) {
-        utils::Debugger::Log("进入当日新城市");
-        EnterNew(icon.cityId);
-    } else if (city->CityId == config->id && !city->AreaBlocks.empty()) {
+    bool isUnfinished = city && !city->AreaBlocks.empty();
+    bool isTodays = city && city->config && WasCreatedToday(city->config->cityDifficulty);
+    if (isTodays && isUnfinished && city->CityId == config->id) {
         utils::Debugger::Log("进入当日已创建的城市");
         TransitionHelper::ToCity();
-    } else if (IsUsedUp(config->cityDifficulty)) {
+    } else if (isTodays && IsUsedUp(config->cityDifficulty)) {
         StayAtHome();
         UIDialog::Show("今日无法重复进入该城市");
-    } else if (city->AreaBlocks.empty()) { // it is won: there is nothing to lose
+    } else if (!isUnfinished) { // there is nothing to lose
+        utils::Debugger::Log("进入当日新城市");
         EnterNew(icon.cityId);
-    } else {
+    } else { // even if it is from another day
         utils::Debugger::Log("进入当日覆盖的新城市");
         UIDialog::Show("进入新城市后，原城市进度将不再保留，是否确定进入", [id = config->id] { EnterNew(id); }, &StayAtHome, true);
     }

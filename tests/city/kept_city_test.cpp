@@ -1,16 +1,24 @@
 // What is won in the city stays won for the account.
 
+#include "app/data/data_loader.h"
 #include "app/scene_ctrl.h"
+#include "app/scene_main.h"
 #include "app/transition_helper.h"
 #include "city/city_area_block_manager.h"
 #include "city/city_ctrl.h"
+#include "dungeon/dungeon.h"
 #include "foundation/player_prefs_util.h"
+#include "hall/hub_triggers.h"
 #include "net/proto/records_generated.h"
 #include "platform/render/camera.h"
+#include "services/item_vo.h"
 #include "tests/support/at_the_server.h"
+#include "tests/support/champion.h"
 #include "ui/ui.h"
+#include "ui/ui_copy.h"
 #include "ui/ui_dialog.h"
 #include "ui/ui_earth.h"
+#include "ui/ui_main.h"
 
 namespace Tessar::OpenCity {
 namespace {
@@ -19,8 +27,26 @@ struct KeptCityTest : AtTheServer {
     KeptCityTest() {
         TransitionHelper::ToNewCity(1);
         LoadInto("game");
-        CityCtrl::Instance().TosUpdateCity();
         Wait([&] { return Kept([](auto& city) { return !city.areas.empty(); }); });
+    }
+    void OpenGlobe() {
+        TransitionHelper::ToEarth();
+        LoadInto("earth");
+        Seconds(2);
+    }
+    void Tap(const char* city) {
+        using Event = platform::window::Event;
+        auto icon = platform::scenes::FindActive(city);
+        ASSERT_TRUE(icon);
+        platform::Vector2 at(platform::Camera::Main()->WorldToScreen(icon->transform()->position()));
+        for (auto kind : {Event::Kind::PointerDown, Event::Kind::PointerUp})
+            platform::window::Post({.kind = kind, .pointer = 1, .position = at});
+        Frame();
+    }
+    Proto::SceneTypePo Place() { // where a login would lead
+        auto at = Proto::SceneTypePo::None;
+        server.ForEachPlayer([&](Server::Player& player) { at = player.Info().sceneType; });
+        return at;
     }
     bool Kept(const std::function<bool(Proto::CityPoT&)>& check) {
         bool kept = false;
@@ -56,41 +82,91 @@ TEST_F(KeptCityTest, TheServerLearnsOfTheLastBossWhoFallsInHisArena) {
     Wait([&] { return Kept([=](auto& kept) { return kept.maxCompleteStep == difficulty; }); });
 }
 
+TEST_F(KeptCityTest, AnUnfinishedCityOfAnotherDayIsOnlyReplacedWhenThePlayerAgrees) {
+    ASSERT_TRUE(StandsFreeIn(SceneType::City));
+    auto& city = *CityAreaBlockManager::Instance().Data;
+    auto cells = city.AreaBlocks[0].gridVos;
+    Wait([&] { return city.GetLastCreateTime(1) != 0; });
+    city.lastCreateTimes[0] = 1; // long ago
+    OpenGlobe();
+    Tap("Globe/City1");
+    ASSERT_TRUE(UI::IsOpened(UI::Dialog));
+    EXPECT_EQ(city.AreaBlocks.at(0).gridVos, cells);
+    UI::Panel<UIDialog>()->OnOK();
+    LoadInto("game");
+    EXPECT_NE(city.AreaBlocks.at(0).gridVos, cells);
+}
+
 // Else the next login would lead into the old city.
 TEST_F(KeptCityTest, WhoTapsAnotherCityAndCancelsIsStillAtHome) {
-    auto place = [&] {
-        auto at = Proto::SceneTypePo::None;
-        server.ForEachPlayer([&](Server::Player& player) { at = player.Info().sceneType; });
-        return at;
-    };
     SceneCtrl::Instance().TosChangeScene(Proto::SceneTypePo::City);
-    Wait([&] { return place() == Proto::SceneTypePo::City; });
+    Wait([&] { return Place() == Proto::SceneTypePo::City; });
     GameContext::worldDifficulty = 1;
     PlayerPrefsUtil::SetInt(GamePlayerPrefs::MAXDIFFCULT, 2);
-    TransitionHelper::ToEarth();
-    LoadInto("earth");
-    Seconds(2);
-    auto icon = platform::scenes::FindActive("Globe/City2");
-    ASSERT_TRUE(icon);
-    auto tap = [&] {
-        using Event = platform::window::Event;
-        platform::Vector2 at(platform::Camera::Main()->WorldToScreen(icon->transform()->position()));
-        for (auto kind : {Event::Kind::PointerDown, Event::Kind::PointerUp})
-            platform::window::Post({.kind = kind, .pointer = 1, .position = at});
-        Frame();
+    OpenGlobe();
+    auto ask = [&] {
+        Tap("Globe/City2");
         ASSERT_TRUE(UI::IsOpened(UI::Dialog));
-        Wait([&] { return place() == Proto::SceneTypePo::City; });
+        Wait([&] { return Place() == Proto::SceneTypePo::City; });
     };
-    tap();
+    ask();
     UI::Panel<UIDialog>()->OnCancel();
-    Wait([&] { return place() == Proto::SceneTypePo::Hall; });
+    Wait([&] { return Place() == Proto::SceneTypePo::Hall; });
 
     Seconds(1);
-    tap();
+    ask();
     UI::Panel<UIEarth>()->BackToHall();
-    Wait([&] { return place() == Proto::SceneTypePo::Hall; });
+    Wait([&] { return Place() == Proto::SceneTypePo::Hall; });
     LogIn();
     EXPECT_EQ(login.As<Proto::GameLoginToc>().gameData()->player()->sceneType(), Proto::SceneTypePo::Hall);
+}
+
+TEST_F(KeptCityTest, WhoWinsTheDungeonBelowADoorComesOutThereAndHasDoneMoreOfTheCity) {
+    constexpr int Key = 5001;
+    auto& city = CityAreaBlockManager::Instance();
+    ASSERT_TRUE(StandsFreeIn(SceneType::City));
+    auto& cells = *city.Data->AreaBlocks[0].gridVos;
+    platform::Ref<EnterCityCopy> door;
+    for (auto& entrance : city.GetAreaBlockEntity(0)->gameObject()->GetComponentsInChildren<EnterCityCopy>(true))
+        if (entrance->copyConfig.id == GameConst::CityCopyBossId) door = entrance;
+    ASSERT_TRUE(door);
+    auto copy = door->copyConfig;
+    auto isWon = [&] {
+        int won = 0;
+        for (auto& [pt, cell] : cells) won += cell.copy.id == copy.id && cell.copy.complete;
+        return won;
+    };
+    ASSERT_EQ(isWon(), 0);
+    int progress = city.Data->Progress;
+
+    auto key = std::make_shared<ItemVo>();
+    server.ForEachPlayer([&](Server::Player& player) {
+        auto* stored = player.Store(player.Make(Key, 1));
+        key->Init(DataLoader::Instance().GetItem(Key));
+        key->oid = stored->oid;
+        key->key = std::make_shared<KeyVo>(KeyVo{.affixId = stored->key->affixId});
+    });
+    auto before = door->transform()->position();
+    hero->transform()->SetPosition({before.x, 0, before.z});
+    Seconds(0.3f);
+    UI::Open(UI::Copy);
+    UI::Panel<UICopy>()->UpdateKey(key);
+    UI::Panel<UIMain>()->DoHandleAction();
+    LoadInto("game");
+    ASSERT_TRUE(StandsFreeIn(SceneType::Copy));
+    EXPECT_THAT(SceneMain::Instance().Dungeon->Data->affixIds, testing::Contains(key->key->affixId));
+    Wait([&] {
+        int keys = 0;
+        server.ForEachPlayer([&](Server::Player& player) { keys = static_cast<int>(player.Pack().size()); });
+        return keys == 0;
+    });
+
+    Champion(game->engine()).Cross();
+    ASSERT_TRUE(StandsFreeIn(SceneType::City));
+    EXPECT_LT(platform::Distance(hero->transform()->position(), before), 4) << "the same door";
+    EXPECT_EQ(isWon(), 1);
+    EXPECT_EQ(city.Data->Progress, progress + 1);
+    Wait([&] { return Kept([=](auto& kept) { return kept.worldProgress == progress + 1; }); });
 }
 
 } // namespace
