@@ -97,12 +97,12 @@ TEST_F(PanelsTest, WhatWasClosedMeanwhileStaysClosed) {
 }
 
 TEST_F(PanelsTest, WhatWasShownAnewMeanwhileIsNotShownAgain) {
-    UIDialog::Show("before");
+    UI::Open(UI::HUD);
     UI::HideAll();
-    UIDialog::Show("meanwhile");
-    Click(UI::Panel<UIDialog>()->transform(), "Btns/ButtonOK");
+    UI::Open(UI::HUD);
+    UI::GetBehaviour<UIBehaviour>(UI::HUD)->Close(); // by itself
     UI::RecoverAllUI();
-    EXPECT_FALSE(UI::IsOpened(UI::Dialog));
+    EXPECT_FALSE(UI::IsOpened(UI::HUD));
 }
 
 TEST_F(PanelsTest, NothingTakesTheLastWayOnFromThePlayer) {
