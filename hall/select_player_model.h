@@ -21,7 +21,7 @@ public:
     virtual void SetIndex(int index) { playerIndex = index; }
     virtual void OnNearPlayer() {}    // in each frame that the hero is near
     virtual void OnFarawayPlayer() {} // once, when he has left or the stand goes
-    virtual void ResetSelectState() {}
+    virtual void ResetSelectState() {} // nothing calls it yet
 
     void OnFrame() override;
     void OnDisable() override;

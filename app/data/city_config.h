@@ -22,7 +22,7 @@ struct SpeicalAreaInfo {
     SpAreaType areaType = {};
     Tessar::OpenCity::Pt parentPt; // the cell that owns the others
     int resourceId = 0;            // its building or template
-    int battleConfigId = 0;        // CityAreaBattleConfig
+    int battleConfigId = 0;        // of a boss's ground: the boss; 0 draws one
     std::vector<platform::Vector2> openPointList; // cells through which it is entered
     FIELDS(SpeicalAreaInfo, areaName, width, height, areaType, parentPt, resourceId, battleConfigId, openPointList)
 
@@ -59,7 +59,7 @@ struct CityAreaConfig : platform::Asset {
     int citySize = 0;       // cells from the centre of a block to its edge
     int cityDifficulty = 1;
     int roomCopyBossNum = 2; // bosses in its dungeons
-    std::vector<CitySpAreaInfo> CityBossAreaInfos; // areas of the road boss
+    std::vector<CitySpAreaInfo> CityBossAreaInfos; // grounds where bosses wait
     std::vector<CitySpAreaInfo> CitySpAreaInfos;
     ::CityLightingSetting CityLightingSetting;
     FIELDS_OF(CityAreaConfig, platform::Asset, id, cityStyle, citySize, cityDifficulty, roomCopyBossNum,
