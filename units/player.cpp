@@ -380,6 +380,7 @@ void Player::CityBornPlayer() {
 }
 
 void Player::ActiveHero() {
+    if (!UnitModel->activeSelf()) _shootsOn = false; // a key held since another place means nothing here
     SetEnableInput(false);
     gameObject()->SetActive(true);
     UnitModel->SetActive(true);

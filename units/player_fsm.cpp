@@ -115,8 +115,9 @@ class Attack : public State {
 public:
     // While the button is held the next attack doesn't wait for the end of the picture: that would hold up fast weapons.
     bool MayRepeat() const {
-        if (Owner->PlayerCarrier || IsHeldWeapon(_curWeaponStyle) || !Owner->CanAttack()) return false;
-        return Weapon(*Owner)->attacks != _attacksBefore;
+        if (Owner->PlayerCarrier || !Owner->CanAttack()) return false;
+        auto weapon = Weapon(*Owner); // perhaps another by now, which may have to be held
+        return !IsHeldWeapon(weapon->GetWeaponStyle()) && weapon->attacks != _attacksBefore;
     }
 
     void OnEnter() override {

@@ -64,7 +64,6 @@ bool Player::EnableInput() const { return _enableInput && IsAlive() && !Holds::c
 void Player::SetEnableInput(bool on) {
     bool isSeen = UnitModel->activeSelf() || PlayerCarrier;
     _enableInput = on && isSeen;
-    _shootsOn = false;
     ListenAnew();
 }
 
@@ -126,7 +125,7 @@ void Player::CheckAttackCommand() {
         _releaseKept = up; // a quick tap: the command begins first, and ends in the next frame
     } else if (up) {
         FSM->SetTrigger(PlayerFSMParam::CommandDown, false); // nothing came of that press
-    } else if (_shootsOn && EnableInput()) {
+    } else if (_shootsOn && EnableInput() && !(main && main->HaveHandleAction())) { // it takes nothing by itself
         _shootsOn = false;
         FSM->SetTrigger(PlayerFSMParam::CommandDown, true);
     }

@@ -257,6 +257,23 @@ TEST_F(Arsenal, ASwitchEndsAHoldOfFire) {
     }
 }
 
+TEST_F(Arsenal, AWeaponToBeHeldDoesNotGoOnWithTheAttackOfAnother) {
+    for (int held : {43024, 44012}) {
+        SCOPED_TRACE(held);
+        Arm(41094, held); // a gatling, which attacks again and again
+        Key(KeySpace, true);
+        Seconds(0.4f);
+        ASSERT_TRUE(Is(PlayerState::ATTACK));
+        SwitchWeapons();
+        int energy = Stats().ep;
+        EXPECT_TRUE(FramesUntil(1, [&] { return Is(PlayerState::STOREFORCE); }));
+        EXPECT_EQ(hero->WeaponCtrl->GetCurWeapon()->attacks, 0);
+        EXPECT_EQ(Stats().ep, energy);
+        Key(KeySpace, false);
+        Seconds(1);
+    }
+}
+
 TEST_F(Arsenal, WhatMovesOnAWeaponRestsUntilItFires) {
     for (int id : {41094, 42032, 41082}) {
         SCOPED_TRACE(id);

@@ -4,6 +4,7 @@
 #include "dungeon/drop_object.h"
 #include "foundation/fsm.h"
 #include "platform/physics/collider.h"
+#include "services/battle_ctrl.h"
 #include "tests/support/in_the_hall.h"
 #include "ui/ui.h"
 #include "ui/ui_main.h"
@@ -386,8 +387,14 @@ TEST_F(PlayerTest, WhoHoldsFireAllTheTimeFiresAgainAfterHisRevival) {
     Hit(1000);
     Seconds(0.5f);
     EXPECT_TRUE(Is(PlayerState::CommandNone));
-    hero->FSM->SetTrigger(Param::Relive, true);
-    Seconds(0.5f);
+    int taken = 0;
+    auto main = UI::Panel<UIMain>();
+    main->SetHandleAction(HandleType::LevelComplete, [&] { ++taken; });
+    BattleCtrl::ReliveHero();
+    Seconds(0.7f); // until he appears
+    EXPECT_EQ(taken, 0) << "he doesn't ask for it";
+    main->SetHandleAction(HandleType::LevelComplete, nullptr);
+    Seconds(0.1f);
     EXPECT_TRUE(Is(PlayerState::CommandAttack));
     Key(KeySpace, false);
     Seconds(0.1f);
