@@ -137,7 +137,11 @@ void Enemy::StayInFight() {
     transform()->SetPosition(InFight({at.x, fallen ? low.y : at.y, at.z}));
 }
 
-void Enemy::BackAway() { MoveAt(BaseMoveSpeed() * -0.8f, transform()->forward()); }
+void Enemy::BackAway() {
+    Vector3 ahead = transform()->forward(), way = _target->transform()->position() - transform()->position();
+    bool isBehind = glm::dot(ahead, way) < 0; // of a tank, as only its turret turns to him
+    MoveAt(BaseMoveSpeed() * (isBehind ? 0.8f : -0.8f), ahead);
+}
 
 void Enemy::KeepApart(const std::vector<Ref<Enemy>>& others) {
     constexpr float Gap = 0.35f, Share = 10, Negligible = 0.02f; // units; of an overlap, in a second; units

@@ -167,6 +167,22 @@ TEST_F(EnemyTest, ShootersKeepTheirDistance) {
     }
 }
 
+// Its body keeps the heading of its last drive, while only the turret aims.
+TEST_F(EnemyTest, ATankBacksOffAlsoFromWhoComesFromBehind) {
+    Give(Buff::BuffType::ST_Invincible, {});
+    auto tank = Spawn(2061, 5);
+    for (float heading : {90, 270}) {
+        SCOPED_TRACE(heading);
+        ASSERT_TRUE(FramesUntil(15, [&] { return tank->FSM->IsInState(State::PostAttack); }));
+        ASSERT_TRUE(FramesUntil(1, [&] { return tank->FSM->IsInState(State::WAITEATTACK); }));
+        tank->propertyMgr->UnitProperty.safeRg = 6;
+        tank->transform()->SetPosition(hero->transform()->position() + Vector3(4, 0, 0));
+        tank->transform()->SetEulerAngles({0, heading, 0});
+        Seconds(0.5f);
+        EXPECT_GT(DistanceTo(tank), 4.5f);
+    }
+}
+
 TEST_F(EnemyTest, FrozenAndStunnedItStandsStillUntilItThaws) {
     Give(Buff::BuffType::ST_Invincible, {});
     for (auto type : {Buff::BuffType::ST_IceFreeze, Buff::BuffType::ST_LightningStun}) {
