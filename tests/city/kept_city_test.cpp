@@ -82,6 +82,47 @@ TEST_F(KeptCityTest, TheServerLearnsOfTheLastBossWhoFallsInHisArena) {
     Wait([&] { return Kept([=](auto& kept) { return kept.maxCompleteStep == difficulty; }); });
 }
 
+TEST_F(KeptCityTest, TheServerKnowsWhereTheHeroIsAndHeFindsBackIntoHisCity) {
+    auto& city = CityAreaBlockManager::Instance();
+    ASSERT_TRUE(StandsFreeIn(SceneType::City));
+    auto cells = city.Data->AreaBlocks[0].gridVos;
+    auto& config = GameContext::game->config;
+    config.testMode = false; // else nobody tells of cells
+    config.openCityConfig.enterBattleRate = 0;
+    auto& block = city.Data->AreaBlocks[1];
+    Pt street = block.BattleVos->back()->pt;
+    auto place = city.CellCenter(block, street);
+    hero->transform()->SetPosition(place);
+    ASSERT_TRUE(city.EnterCityGrid(block, street));
+    Wait([&] {
+        return Kept([&](auto& kept) {
+            auto& at = kept.playerPos;
+            return kept.curAreaId == 1 && at && std::hypot(at->x() - place.x, at->z() - place.z) < 1;
+        });
+    });
+
+    SceneCtrl::Instance().TosChangeScene(Proto::SceneTypePo::City);
+    for (bool byGlobe : {false, true}) {
+        SCOPED_TRACE(byGlobe ? "by globe" : "by portal");
+        Wait([&] { return Place() == Proto::SceneTypePo::City; });
+        TransitionHelper::ToHallByDrill();
+        LoadInto("home");
+        ASSERT_TRUE(StandsFreeIn(SceneType::Hall));
+        Wait([&] { return Place() == Proto::SceneTypePo::Hall; });
+        if (byGlobe) {
+            OpenGlobe();
+            Tap("Globe/City1");
+        } else {
+            hero->transform()->SetPosition(platform::scenes::FindActive("home/CurrentCity")->transform()->position());
+            Seconds(0.3f);
+            UI::Panel<UIMain>()->DoHandleAction();
+        }
+        ASSERT_TRUE(StandsFreeIn(SceneType::City));
+        EXPECT_EQ(city.Data->AreaBlocks.at(0).gridVos, cells) << "a new one";
+    }
+    Wait([&] { return Place() == Proto::SceneTypePo::City; });
+}
+
 TEST_F(KeptCityTest, AnUnfinishedCityOfAnotherDayIsOnlyReplacedWhenThePlayerAgrees) {
     ASSERT_TRUE(StandsFreeIn(SceneType::City));
     auto& city = *CityAreaBlockManager::Instance().Data;
