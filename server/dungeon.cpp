@@ -63,7 +63,8 @@ CompleteRoomTocT Answer(Player& player, const CompleteRoomTosT& tos) {
     auto& room = *layer.rooms[tos.roomIndex];
     if (room.complete) return Refuse(toc, CompleteRoomResultPo::AlreadyComplete);
     room.complete = true;
-    layer.curRoomIndex = tos.roomIndex; // where the run goes on after a break
+    // Where the run goes on after a break. He may have gone back for what an earlier room gives.
+    layer.curRoomIndex = std::max(layer.curRoomIndex, tos.roomIndex);
     return toc;
 }
 

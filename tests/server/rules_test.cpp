@@ -506,7 +506,9 @@ TEST_F(RunTest, RunsAreStoredAndCountedOnce) {
     room.roomIndex = 2;
     EXPECT_EQ(Answer(player, room).result, CompleteRoomResultPo::Success);
     EXPECT_EQ(Answer(player, room).result, CompleteRoomResultPo::AlreadyComplete);
-    EXPECT_EQ(player.Game().roomCopy->curLayer->curRoomIndex, 2);
+    room.roomIndex = 1;
+    EXPECT_EQ(Answer(player, room).result, CompleteRoomResultPo::Success);
+    EXPECT_EQ(player.Game().roomCopy->curLayer->curRoomIndex, 2) << "the furthest that he has reached";
     room.roomIndex = 3;
     EXPECT_EQ(Answer(player, room).result, CompleteRoomResultPo::Invalid);
 
