@@ -122,6 +122,15 @@ TEST_F(KeptRunTest, BossesLeaveTheirLootWhenTheLastOneIsBeaten) {
     Wait([&] { return Knows(1); });
 }
 
+TEST_F(KeptRunTest, WhoQuitsInTheNextLayerComesBackToIt) {
+    Begin(MakeRun(RoomHelper::GenLayerStyles({1, 2}), {RoomStyle::Start, RoomStyle::End}));
+    TransitionHelper::ToNextBattle();
+    LoadInto("game");
+    ASSERT_TRUE(StandsFreeIn(SceneType::Copy));
+    Resume(SceneType::Copy);
+    EXPECT_EQ(SceneMain::Instance().Dungeon->CurrentLayerIndex, 1);
+}
+
 TEST_F(KeptRunTest, ALayerIsAsHardAsItsRowSaysUntilTheHeroLeaves) {
     constexpr int FasterEnemies = 303, LessLife = 308;
     int life = hero->HpMax();
