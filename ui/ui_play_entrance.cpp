@@ -70,7 +70,10 @@ void UIPlayEntrance::OnFrame() {
     secCountTimer += platform::time::UnscaledDelta();
     int seconds = TakeTicks(secCountTimer, 1);
     if (seconds == 0) return;
-    if (nextDaySecTime == 0) AskAgain(); // until the server tells of the new day
+    if (nextDaySecTime == 0) { // a new day, or its last second: then this comes again
+        FreshBtnState();
+        return AskAgain();
+    }
     nextDaySecTime = std::max(0, nextDaySecTime - seconds);
     ShowEntries(*stageInfo, Trial::Stage);
     ShowEntries(*bossInfo, Trial::Boss);

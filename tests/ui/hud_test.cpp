@@ -130,6 +130,8 @@ TEST_F(UIHUDTest, ArrowsPointAtWhatIsOutside) {
     for (float angle = 0; angle < 2 * platform::Pi; angle += 0.1f) { // whatever else is shown stays free
         hud->MoveEnemyArrow(index, hero->transform()->position() + 50.0f * Vector3(std::sin(angle), 0, std::cos(angle)));
         auto place = hud->enemyArrList[index].sceneObject->transform()->position();
+        Vector2 outwards = glm::abs(Vector2(hud->enemyArrList[index].sceneObject->transform()->localPosition())) / half;
+        EXPECT_GT(std::max(outwards.x, outwards.y), 0.45f) << "in the middle of the fight, at " << angle;
         for (auto& thing : NoArrows::shown) {
             auto area = thing->transform()->rect()->rect();
             Vector3 at = thing->transform()->InverseTransformPoint(place);
