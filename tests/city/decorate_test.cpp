@@ -1,9 +1,11 @@
 // Props on the anchors of the city's cells.
 
 #include "app/data/data_loader.h"
+#include "app/resource_manager.h"
 #include "city/city_area_decorate_ctrl.h"
 #include "dungeon/decorate.h"
 #include "tests/city/in_the_city.h"
+#include "units/walk.h"
 
 namespace Tessar::OpenCity {
 namespace {
@@ -74,6 +76,21 @@ TEST_F(CityDecorateTest, ACellWhoseLastBreakablePropIsGoneRecovers) {
     EXPECT_TRUE(cell->isRecovering);
     wait(2);
     EXPECT_FALSE(cell->isRecovering);
+}
+
+TEST_F(CityDecorateTest, WhatWasLeftInTheRoadGivesEnemiesRoomToAppearAndWalkOn) {
+    constexpr float Room = 0.65f; // their own radius, and what their ways keep from obstacles
+    for (int kind : {1, 2, 3}) {
+        auto props = ResourceManager::Instance().Instantiate(
+            fmt::format("Prefabs/OpenWold/City01/Habitation/Street_{}.prefab", kind));
+        ASSERT_TRUE(props);
+        props->transform()->SetPosition(city().CellCenter(First(), {4, 4}));
+        for (auto* point : props->transform()->Find("EnemyPoint")->Children())
+            EXPECT_FALSE(Walk::From(point->position(), 0, Room).places.empty())
+                << kind << " " << point->gameObject()->name();
+        props->Destroy();
+        Frame();
+    }
 }
 
 } // namespace
