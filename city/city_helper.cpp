@@ -53,8 +53,8 @@ std::string CityHelper::PrefabPath(const CityBuildCo& build, Pt pt) {
 std::string CityHelper::PathInStyle(const std::string& path, int number) {
     auto& city = CityAreaBlockManager::Instance().Data;
     auto style = city ? city->CityStyle : CityStyle::Habitation;
-    auto known = std::ranges::find(EnumNamesOf(style), static_cast<int>(style), &platform::EnumName::value);
-    return fmt::vformat(path, fmt::make_format_args(known->name, number));
+    auto name = platform::ValueName(EnumNamesOf(style), static_cast<int>(style));
+    return fmt::vformat(path, fmt::make_format_args(name, number));
 }
 
 float CityHelper::GetWorldProgress() {

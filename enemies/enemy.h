@@ -120,7 +120,7 @@ public:
     void MoveAt(float speed, platform::Vector3 direction); // below 0 it goes backwards
     void KeepApart(const std::vector<platform::Ref<Enemy>>& others); // softly, from who stands where it does
     platform::Vector3 InFight(platform::Vector3 place) const; // or the nearest one within the walls of its fight
-    void BackAway();                                 // slowly backwards, against its heading
+    void BackAway();                                 // slowly, with its face to the target
     void StartNav();
     void StopNav();
     virtual void SetNavTarget();

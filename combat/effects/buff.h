@@ -38,7 +38,7 @@ public:
     void OnAdd();
     void OnUpdate(float deltaTime);
     bool Expires(float deltaTime) const; // in the next OnUpdate
-    void OnEffect() {}
+    void OnEffect() {} // nothing calls it yet
     void OnRemove();
     int CompareTo(const Buff& other) const; // by type, priority and age
 

@@ -34,7 +34,7 @@ struct BuffExtension {
 
 struct BuffUtil { // to fold buffs with
     static int IntMax(int a, int b) { return a > b ? a : b; }
-    static float FloatMax(float a, float b) { return a > b ? a : b; }
+    static float FloatMax(float a, float b) { return a > b ? a : b; } // nothing calls it yet
 };
 
 } // namespace Tessar::Buff

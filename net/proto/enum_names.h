@@ -42,9 +42,7 @@ template <class Enum> requires std::is_enum_v<Enum> std::span<const platform::En
 }
 
 template <class Enum> std::string NameOf(Enum value) {
-    for (auto& known : EnumNamesOf(value))
-        if (known.value == static_cast<int>(value)) return known.name;
-    return std::to_string(static_cast<int>(value));
+    return platform::ValueName(EnumNamesOf(value), static_cast<int>(value));
 }
 
 } // namespace Tessar::Proto

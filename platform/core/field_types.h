@@ -25,6 +25,7 @@ struct EnumName {
     const char* name;
     int value;
 };
+std::string ValueName(std::span<const EnumName> names, int value); // its number where it has no name
 
 namespace detail {
 

@@ -1,5 +1,6 @@
 #include "platform/core/fields.h"
 
+#include <algorithm>
 #include <cstring>
 #include <map>
 #include <nlohmann/json.hpp>
@@ -260,4 +261,10 @@ template const FieldType& PlainType<Color>();
 const FieldType& EnumType(std::span<const EnumName> names, size_t size) { return *new Enumeration(names, size); }
 
 } // namespace detail
+
+std::string ValueName(std::span<const EnumName> names, int value) {
+    auto known = std::ranges::find(names, value, &EnumName::value);
+    return known == names.end() ? std::to_string(value) : known->name;
+}
+
 } // namespace platform

@@ -12,13 +12,6 @@ Rect Sprite::TextureArea() const {
     return {area.x / w, area.y / h, area.width / w, area.height / h};
 }
 
-std::shared_ptr<Sprite> Sprite::Make(std::shared_ptr<Texture> texture) {
-    auto sprite = std::make_shared<Sprite>();
-    if (texture) sprite->area = {0, 0, float(texture->width()), float(texture->height())};
-    sprite->texture = std::move(texture);
-    return sprite;
-}
-
 bool Sprite::Load(std::string_view bytes, ReadContext& context) {
     if (auto first = bytes.find_first_not_of(" \t\r\n");
         first != bytes.npos && (bytes[first] == '{' || bytes[first] == '/')) {

@@ -17,8 +17,6 @@ struct Sprite : Asset {
     Vector2 Size() const { return {area.width, area.height}; } // pixels
     Rect TextureArea() const; // as texture coordinates
 
-    static std::shared_ptr<Sprite> Make(std::shared_ptr<Texture> texture); // of the whole texture
-
     bool Load(std::string_view bytes, ReadContext& context) override;
     FIELDS_OF(Sprite, Asset, border, pivot, pixelsPerUnit)
 };

@@ -113,12 +113,6 @@ std::vector<Transform*>& Transform::Siblings() const {
     return object_->scene() ? object_->scene()->roots_ : none;
 }
 
-Ref<Transform> Transform::root() const {
-    auto* at = const_cast<Transform*>(this);
-    while (at->parent_) at = at->parent_;
-    return at;
-}
-
 void Transform::SetParent(Ref<Transform> newParent, bool keepWorldPose) {
     if (newParent == parent_ || !Alive()) return; // a dead one would hang there when its memory is gone
     if (newParent && newParent->IsChildOf(this))

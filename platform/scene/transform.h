@@ -56,7 +56,6 @@ public:
 
     // The tree. A null parent makes the object a root of the scene in which it is.
     Ref<Transform> parent() const { return parent_; }
-    Ref<Transform> root() const;
     void SetParent(Ref<Transform> parent, bool keepWorldPose = true);
     int ChildCount() const { return static_cast<int>(children_.size()); }
     Ref<Transform> GetChild(int index) const;  // null when there is none
