@@ -169,7 +169,8 @@ std::vector<Pt> PlaceBuildings(AreaBlockVo::Grids& grids, CityAreaRandomFillCtrl
 }
 
 // However the houses were drawn, there is something to explore.
-void AddEntrances(std::vector<Pt>& entrances, AreaBlockVo::Grids& grids, CityAreaRandomFillCtrl& filler, const CityVo& city) {
+void AddEntrances(std::vector<Pt>& entrances, AreaBlockVo::Grids& grids, CityAreaRandomFillCtrl& filler,
+                  const CityVo& city) {
     constexpr int LeastDungeons = 2;
     std::vector<Pt> plain;
     std::vector<int> entranceBuilds;

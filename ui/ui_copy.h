@@ -24,7 +24,7 @@ public:
     platform::Ref<platform::Image> _styleImg;
     std::vector<platform::Ref<platform::Text>> _copyAffixTxts, _awardAffixTxts;
     std::vector<platform::Ref<KeyView>> KeyViews;
-    int clickKeyIndex = -1;                    // the slot that he clicked to choose a key in his pack; before that the first free one takes it
+    int clickKeyIndex = -1;                    // the slot that he clicked last; until then a key takes the first free one
 
     void OnCreate() override;
     void UpdateView(int style, const std::vector<int>& affixIds);

@@ -66,6 +66,8 @@ platform::Own<Part> PartHelper::CreatePart(int partId) {
     return part;
 }
 
+static_assert(static_cast<int>(Battle::Affix::AffixType::PetProtect) == ItemHelper::PetProtect);
+
 bool PartHelper::Fits(int partId, int weaponId) {
     using enum Battle::Affix::AffixType;
     auto weapon =

@@ -38,8 +38,9 @@ bool Footprint::Near(const Footprint& o) const {
 }
 
 Mesh::Mesh(Vector2 size, float unitRadius, std::vector<Footprint> obstacles)
-    : unitRadius_(unitRadius), obstacles_(std::move(obstacles)), polygons_(obstacles_.size()), blocked_(obstacles_.size()),
-      mesh_(dtAllocNavMesh(), dtFreeNavMesh), query_(dtAllocNavMeshQuery(), dtFreeNavMeshQuery) {
+    : unitRadius_(unitRadius), obstacles_(std::move(obstacles)), polygons_(obstacles_.size()),
+      blocked_(obstacles_.size()), mesh_(dtAllocNavMesh(), dtFreeNavMesh),
+      query_(dtAllocNavMeshQuery(), dtFreeNavMeshQuery) {
     Build(size);
 }
 Mesh::~Mesh() = default;

@@ -35,7 +35,6 @@ void RigidBody::SetGravity(bool on) {
     if (loose_) loose_->ApplyGravity();
 }
 
-
 void RigidBody::SetVelocity(Vector3 velocity) {
     if (!loose_) return;
     loose_->body.activate();
