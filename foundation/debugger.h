@@ -66,8 +66,7 @@ private:
     // Enumerations print their name when they have ENUM_NAMES, else their number.
     template <class T> static decltype(auto) Printable(const T& value) {
         if constexpr (std::is_enum_v<T>) {
-            if constexpr (requires { EnumNamesOf(value); })
-                return ValueName(EnumNamesOf(value), static_cast<int>(value));
+            if constexpr (requires { EnumNamesOf(value); }) return ValueName(EnumNamesOf(value), static_cast<int>(value));
             else return std::to_string(static_cast<long long>(value));
         } else if constexpr (std::is_base_of_v<std::exception, T>) {
             return std::string(value.what());
