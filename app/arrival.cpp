@@ -19,7 +19,7 @@ void Arrival::BeginAfresh() {
     With<UIMain>([](auto& main) { main.EnableTouchMask(false); });
     InputCtrl::Instance().FixDirection = false;
     UI::ClosePages();
-    MailCtrl::Instance().ForgetRequests(); // a page on its way would open here
+    MailCtrl::Instance().ForgetRequests();                              // a page on its way would open here
     for (auto* held : {&Holds::time, &Holds::controls}) held->EndAll(); // a hint may have come along
 }
 

@@ -12,8 +12,8 @@
 namespace Tessar {
 
 struct Arrival {
-    static void AtHall();                                              // hall/arrival.cpp
-    static void AtCity();                                              // city/arrival.cpp
+    static void AtHall();                                                         // hall/arrival.cpp
+    static void AtCity();                                                         // city/arrival.cpp
     static void AtArena(int bossId, const std::string& sceneName, bool endsCity); // guide/arrival.cpp, like the next
     static void AtBossTrain();
     static void AtGuideScene();
@@ -24,9 +24,9 @@ struct Arrival {
 
     static void OpenPanels(std::initializer_list<const char*> names);
     static void UpdateQuitButton();
-    static void UseNormalView();                     // of the play camera
-    static void UseBossView();                       // he sees more while he fights a boss
-    static void NeedHero();                          // makes him, if need be, and his camera
+    static void UseNormalView();                        // of the play camera
+    static void UseBossView();                          // he sees more while he fights a boss
+    static void NeedHero();                             // makes him, if need be, and his camera
     static void PutHiddenHero(platform::Vector3 place); // he stands there, unseen until the mask opens
     static void OpenBlackMask(platform::Action whenCovered);
     static void ShowHero();

@@ -1,7 +1,7 @@
 #pragma once
 
-#include <string>
 #include <memory>
+#include <string>
 #include <unordered_map>
 #include <utility>
 #include <vector>
@@ -14,7 +14,7 @@ namespace Tessar {
 struct AssetBundleConst {
     static constexpr const char* InternalOutputPath = "ab"; // the folder with the packages
     static constexpr const char* Postfix = ".ab";
-    static constexpr const char* Manifest = "Android";      // the package that knows what packages need of each other
+    static constexpr const char* Manifest = "Android"; // the package that knows what packages need of each other
     static constexpr const char* ManifestAsset = "AssetBundleManifest";
     static constexpr const char* Mapping = "assettobundlemapping.ab"; // the one that knows where each asset is
     static constexpr const char* MappingAsset = "Assets/Res/AssetToBundleMapping.txt";

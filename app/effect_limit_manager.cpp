@@ -20,8 +20,7 @@ bool EffectLimitManager::CheckAndShow(const std::shared_ptr<const platform::Temp
 }
 
 void EffectLimitManager::ClearOld(float time) {
-    for (auto& [key, shown] : _effectMap)
-        std::erase_if(shown, [&](auto& one) { return one.time + Gap < time; });
+    for (auto& [key, shown] : _effectMap) std::erase_if(shown, [&](auto& one) { return one.time + Gap < time; });
 }
 
 } // namespace Tessar

@@ -36,11 +36,11 @@ public:
 private:
     platform::Own<EffectObj> Make(int id, const std::vector<platform::Own<EffectObj>>& others);
 
-    platform::Ref<platform::Transform> _commonEffNode;                      // idle common effects hang here
-    std::map<int, std::vector<platform::Own<EffectObj>>> _effectObjMap;     // by effect number, the oldest first
-    std::vector<EffectObj*> _tempEffects;                                   // those of the present frame
+    platform::Ref<platform::Transform> _commonEffNode;                  // idle common effects hang here
+    std::map<int, std::vector<platform::Own<EffectObj>>> _effectObjMap; // by effect number, the oldest first
+    std::vector<EffectObj*> _tempEffects;                               // those of the present frame
     std::unordered_map<uint64_t, std::deque<platform::Ref<platform::SceneObject>>> _commonEffects; // idle, by template
-    std::unordered_map<uint64_t, uint64_t> _prefabIdMapping;                // from each common effect to its template
+    std::unordered_map<uint64_t, uint64_t> _prefabIdMapping; // from each common effect to its template
 };
 
 } // namespace Tessar

@@ -268,8 +268,7 @@ void Game::InitGuide(int guideStep) {
     platform::Action start = [guideStep] { StartGuideStage(guideStep); };
     if (int index = config.TestGuideCBIndex; index > 0)
         start = [index] { TimeLineManager::Instance().InvokeCallBackFunction(index); };
-    else if (config.TestTimelineIndex > 0)
-        return TimeLineManager::Instance().PlayTimeLine(config.TestTimelineIndex);
+    else if (config.TestTimelineIndex > 0) return TimeLineManager::Instance().PlayTimeLine(config.TestTimelineIndex);
     LoadingMgr::Instance().LoadToTarget(LoadingTarget::GuideScene);
     SceneLoadedAction = start;
 }

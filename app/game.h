@@ -33,17 +33,17 @@ public:
     void StartInit(); // to the login, by way of its scene
     void ShowLogin();
     void BeginLogin(); // the first one, which may need no question
-    void TestInit();  // without login and server
+    void TestInit();   // without login and server
 
     // ---- hero and camera
 
-    void TryToCreateHero(platform::Vector3 startPos);             // unless there is one
-    void InitHero(platform::Ref<platform::SceneObject> model);    // a new one, with this model
-    void ForgetHero();                                            // another player will come as a fresh one
+    void TryToCreateHero(platform::Vector3 startPos);          // unless there is one
+    void InitHero(platform::Ref<platform::SceneObject> model); // a new one, with this model
+    void ForgetHero();                                         // another player will come as a fresh one
     void InitCamera();
-    void InitSpace();                                             // puts him into the loaded hall; nothing calls it yet
-    platform::Routine DelayShowPlayer();                          // he appears after a moment
-    void InitGuide(int guideStep);                                // the tutorial, from this stage on
+    void InitSpace();                    // puts him into the loaded hall; nothing calls it yet
+    platform::Routine DelayShowPlayer(); // he appears after a moment
+    void InitGuide(int guideStep);       // the tutorial, from this stage on
 
     // ---- shots
 
@@ -52,7 +52,7 @@ public:
     void SetSublens(platform::Ref<platform::Transform> target, platform::Action CameraAction);
     void ResSetSublens();
     void SetSublens(std::vector<platform::Ref<platform::Transform>> targets); // one after the other, then back
-    void EndShots(); // their scene is being left
+    void EndShots();                                                          // their scene is being left
 
     // ---- for the engine
 
@@ -83,9 +83,9 @@ private:
     std::vector<platform::RoutineId> shots_; // what is still to come of them
     platform::RoutineId lookBack_ = 0;
     platform::Own<Player> hero_;
-    float lastRealTime_ = 0; // seconds since the start, in the previous frame
-    Hold background_{Holds::time};  // the player is busy elsewhere
-    Hold shot_{Holds::controls};    // something else is shown than the hero
+    float lastRealTime_ = 0;       // seconds since the start, in the previous frame
+    Hold background_{Holds::time}; // the player is busy elsewhere
+    Hold shot_{Holds::controls};   // something else is shown than the hero
 };
 
 } // namespace Tessar

@@ -33,10 +33,10 @@ struct GameContext {
     static inline std::shared_ptr<PlayerVo> playerData;       // null until the login
     static inline platform::Ref<Tessar::Cat> Cat;
     static inline SceneType curScene = SceneType::None;
-    static inline int worldDifficulty = 0;                    // of the open city, as far as the player has come
-    static inline std::shared_ptr<TrainingVo> training;       // null until the login
-    static inline std::shared_ptr<BossTrainVo> bossTrainData; // null until the login
-    static std::shared_ptr<SettingVo> setting;                // never null
+    static inline int worldDifficulty = 0;                       // of the open city, as far as the player has come
+    static inline std::shared_ptr<TrainingVo> training;          // null until the login
+    static inline std::shared_ptr<BossTrainVo> bossTrainData;    // null until the login
+    static std::shared_ptr<SettingVo> setting;                   // never null
     static inline platform::Ref<platform::SceneObject> NavPlane; // the ground that units find their way on
     static inline std::shared_ptr<Network::NetProxy> NetClient;  // null after the quit
 

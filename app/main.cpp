@@ -43,7 +43,7 @@ using platform::window::Display;
 
 // An interrupt, a hang-up and the order to end lead to an orderly quit; a second one ends at once.
 static void QuitOnSignals() {
-    struct sigaction action{};
+    struct sigaction action {};
     action.sa_handler = [](int) { platform::Engine::Quit(); };
     action.sa_flags = SA_RESETHAND | SA_RESTART;
     for (int signal : {SIGINT, SIGTERM, SIGHUP}) sigaction(signal, &action, nullptr);

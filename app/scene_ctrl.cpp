@@ -39,8 +39,8 @@ void SceneCtrl::TocChangeScene(const Network::ProtoWrapper& wrapper) {
 }
 
 void SceneCtrl::TosCompleteTraining(int diffculty, int star) {
-    GameContext::NetClient->Request<Proto::CompleteTrainingTos>(
-        {this, &SceneCtrl::TocCompleteTraining}, diffculty, star);
+    GameContext::NetClient->Request<Proto::CompleteTrainingTos>({this, &SceneCtrl::TocCompleteTraining}, diffculty,
+                                                                star);
 }
 
 void SceneCtrl::TocCompleteTraining(const Network::ProtoWrapper& wrapper) {
@@ -60,8 +60,7 @@ void SceneCtrl::TocCompleteTraining(const Network::ProtoWrapper& wrapper) {
 }
 
 void SceneCtrl::TosBuyTrainChallengeCount() {
-    GameContext::NetClient->Request<Proto::BuyTrainingChallengeCountTos>(
-        {this, &SceneCtrl::TocBuyTrainChallengeCount});
+    GameContext::NetClient->Request<Proto::BuyTrainingChallengeCountTos>({this, &SceneCtrl::TocBuyTrainChallengeCount});
 }
 
 void SceneCtrl::TocBuyTrainChallengeCount(const Network::ProtoWrapper& wrapper) {

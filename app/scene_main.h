@@ -25,13 +25,13 @@ public:
     SceneMain();
     ~SceneMain() override;
 
-    platform::Own<Tessar::Dungeon> Dungeon;                     // the run that is being played; null outside of one
+    platform::Own<Tessar::Dungeon> Dungeon; // the run that is being played; null outside of one
     platform::Own<Tessar::OpenCity::SafeHouse::SafeHouse> SafeHouse; // while the hero is in it
-    platform::Own<Tessar::GuideCityScene> GuideCityScene;       // in the tutorial
-    platform::Own<Tessar::Hall> Hall;                           // in the hall scene only
-    platform::Own<Tessar::BossScene> BossScene;                 // in an arena only
-    platform::Own<Tessar::BossTrainScene> BossTrainScene;       // in boss training only
-    std::vector<platform::Ref<Tessar::Decorate>> SceneDecorates; // the props that attacks meet
+    platform::Own<Tessar::GuideCityScene> GuideCityScene;            // in the tutorial
+    platform::Own<Tessar::Hall> Hall;                                // in the hall scene only
+    platform::Own<Tessar::BossScene> BossScene;                      // in an arena only
+    platform::Own<Tessar::BossTrainScene> BossTrainScene;            // in boss training only
+    std::vector<platform::Ref<Tessar::Decorate>> SceneDecorates;     // the props that attacks meet
 
     void OnSceneLoaded(); // forgets what belonged to the scene before; a dungeon and the tutorial go on
     void DoUpdate();      // each frame; without a hero nothing moves
@@ -47,10 +47,10 @@ public:
 
     // ---- dungeon
 
-    void CreateDungeon();              // for the run that RoomCtrl holds
+    void CreateDungeon(); // for the run that RoomCtrl holds
     void ClearDungeon();
-    bool HasEnteredDungeon() const;    // a layer has been entered; nothing calls it yet
-    void EnterNextLayer();             // with the hero
+    bool HasEnteredDungeon() const; // a layer has been entered; nothing calls it yet
+    void EnterNextLayer();          // with the hero
     void EnterCurLayer(int roomIndex, const platform::Vector3* pos = nullptr); // into a room of it; null: the middle
-    void CheckBox(platform::Ref<Tessar::Room> room); // the hero has walked into it
+    void CheckBox(platform::Ref<Tessar::Room> room);                           // the hero has walked into it
 };

@@ -20,11 +20,11 @@ class ShootTest : public platform::Component {
 public:
     bool isLineForce = false;
     int force = 10;
-    float speed = 5;        // units a second
-    float delay = 0;        // seconds before it flies
+    float speed = 5; // units a second
+    float delay = 0; // seconds before it flies
     platform::Vector3 dir{0, 0, 1};
-    float curTime = 0;      // of the delay, what is left
-    float destoryTime = 0;  // seconds it has flown
+    float curTime = 0;     // of the delay, what is left
+    float destoryTime = 0; // seconds it has flown
 
     void SetDirection(platform::Vector3 direction) { dir = direction; }
     void OnStart() override { curTime = delay; }

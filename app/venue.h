@@ -29,23 +29,25 @@ public:
 
     // ---- who fights
 
-    virtual void Join(Enemy&) const {}               // it appears, and belongs to the present fight
+    virtual void Join(Enemy&) const {} // it appears, and belongs to the present fight
     // How much stronger than its configuration it is; null for not at all. Warnings follow the run instead
     // (DifficultyHelper::GetRunEnemyDifficultyCo), also where a place has a difficulty of its own.
     virtual std::shared_ptr<const EnemyDifficultyCo> Difficulty(int enemyId) const;
-    virtual int BossId() const { return 0; }         // of the boss that the hero has to do with, 0 for none
+    virtual int BossId() const { return 0; }                 // of the boss that the hero has to do with, 0 for none
     virtual int MostArrows(const Enemy&) const { return 0; } // arrows point to it while no more than so many fight
 
     // ---- how it ends
 
-    virtual void EnemyLeft() const {}                // some have gone, a frame ago: the next wave, or the end
-    virtual void BossFalls() const {}                // he has no life left,
+    virtual void EnemyLeft() const {}              // some have gone, a frame ago: the next wave, or the end
+    virtual void BossFalls() const {}              // he has no life left,
     virtual void BossBeaten(Boss_Common&) const {} // and lies there: with the last of them the fight is won
     // Then the way out opens, or the story goes on. True when that takes care of his body.
     virtual bool GoOn(Boss_Common&, const platform::Action& removeBody) const;
-    virtual void Leave() const {}                    // the hero goes: a boss without life is beaten, though still falling
+    virtual void Leave() const {} // the hero goes: a boss without life is beaten, though still falling
     virtual platform::Ref<platform::Transform> Grave(const Boss_Common&) const; // his remains belong to it; or null
-    virtual platform::Ref<platform::Transform> Stage(const Boss_Common& boss) const { return Grave(boss); } // his changes
+    virtual platform::Ref<platform::Transform> Stage(const Boss_Common& boss) const {
+        return Grave(boss);
+    }                                                   // his changes
     virtual bool WatchesChange() const { return true; } // the hero stands still meanwhile, and nothing hurts him
 
     // ---- what is left behind
@@ -61,9 +63,9 @@ public:
     virtual bool IsInFight(platform::Vector3) const { return true; } // who appears there can take part
 
 private:
-    static const Venue& Dungeon();  // dungeon/venue.cpp
-    static const Venue& City();     // city/venue.cpp
-    static const Venue& Arena();    // guide/venue.cpp, like the next
+    static const Venue& Dungeon(); // dungeon/venue.cpp
+    static const Venue& City();    // city/venue.cpp
+    static const Venue& Arena();   // guide/venue.cpp, like the next
     static const Venue& Training();
     static const Venue& Tutorial();
 };

@@ -28,7 +28,7 @@ struct Listener : Component {
 
 struct Place {
     Engine engine;
-    float size;              // of the ground on which everything lies
+    float size; // of the ground on which everything lies
     std::vector<Ref<Transform>> units, bullets;
 
     explicit Place(float size) : size(size) {

@@ -52,8 +52,13 @@ void ListFight(benchmark::State& state) {
         state.PauseTiming();
         for (auto& transform : moving) transform->Translate({0.001f, 0, 0});
         state.ResumeTiming();
-        list.Begin({.worldToClip = camera->Projection() * camera->View(), .eye = camera->transform()->position(),
-                    .ahead = camera->transform()->forward(), .right = Right, .up = Up, .pixel = 0.001f, .area = {}});
+        list.Begin({.worldToClip = camera->Projection() * camera->View(),
+                    .eye = camera->transform()->position(),
+                    .ahead = camera->transform()->forward(),
+                    .right = Right,
+                    .up = Up,
+                    .pixel = 0.001f,
+                    .area = {}});
         for (auto* renderer : ActiveRenderers()) renderer->Draw(list);
         list.End();
         benchmark::DoNotOptimize(list.batches.data());

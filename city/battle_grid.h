@@ -21,11 +21,11 @@ public:
         : areaBlock(area), pt(pt), battleGridType(type), owner(owner) {}
 
     AreaBlockVo areaBlock;
-    Pt pt;                                                 // its cell, or that of the leader of several
+    Pt pt; // its cell, or that of the leader of several
     BattleGridType battleGridType;
-    platform::Ref<platform::SceneObject> battleGridObj;    // stands in its middle
+    platform::Ref<platform::SceneObject> battleGridObj;     // stands in its middle
     platform::Ref<platform::SceneObject> enterCheckTrigger; // the hero who comes here starts the fight
-    bool isActive = false;                                 // it may be fought for again. So far none is
+    bool isActive = false;                                  // it may be fought for again. So far none is
     bool isInBattle = false;
 
     virtual bool needBattle() = 0;              // whether the hero who comes has to fight. May differ each time
@@ -33,9 +33,9 @@ public:
     // Opposite corners of the ground that its barriers close in; none without them.
     virtual std::optional<std::pair<platform::Vector3, platform::Vector3>> Bounds() const { return {}; }
     virtual void EnterBattleGrid() = 0;
-    virtual void StayBattleGrid() {}            // each frame of the fight
-    virtual void ExiteBattleGrid() = 0;         // it is won
-    virtual void RecoverBattleGrid() {}         // opens it again. So far nothing calls this
+    virtual void StayBattleGrid() {}    // each frame of the fight
+    virtual void ExiteBattleGrid() = 0; // it is won
+    virtual void RecoverBattleGrid() {} // opens it again. So far nothing calls this
     virtual void ActiveBattleGrid() { isActive = true; }
     virtual void InactiveBattleGrid() { isActive = false; }
 

@@ -83,7 +83,8 @@ void CityAreaBattleCtrl::LinkRoads(const AreaBlockVo& areaBlock) {
         areaBlock.BattleVos->push_back(record);
         PrepareRoads(areaBlock, *road);
     }
-    utils::Debugger::Log("城市原战斗块为： {0} ; 城市共被分割为: {1}战斗块", roads.Count(), areaBlock.BattleVos->size());
+    utils::Debugger::Log("城市原战斗块为： {0} ; 城市共被分割为: {1}战斗块", roads.Count(),
+                         areaBlock.BattleVos->size());
 }
 
 void CityAreaBattleCtrl::RestoreRoads(const AreaBlockVo& areaBlock) {

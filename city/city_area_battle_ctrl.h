@@ -35,12 +35,12 @@ public:
     void OnUpdate();                                  // each frame
 
     void EnterBattle(const AreaBlockVo& areaBlock, Pt pt); // the hero is there. Maybe nothing happens
-    bool HeroArrives() const; // he has hardly looked around: nobody ambushes him yet
-    void CheckBattleEnd();                            // all who were to come have come, and are gone
-    void ExitBattle();                                // the present fight is won
-    void LeaveBattle();                               // the hero goes: a boss who is falling counts as beaten
+    bool HeroArrives() const;                              // he has hardly looked around: nobody ambushes him yet
+    void CheckBattleEnd();                                 // all who were to come have come, and are gone
+    void ExitBattle();                                     // the present fight is won
+    void LeaveBattle();                                    // the hero goes: a boss who is falling counts as beaten
     void SetBattleGridActiveState(const AreaBlockVo& areaBlock, Pt pt, bool active);
-    void OverViewMiddleBoss();                        // shows the bosses, one after the other
+    void OverViewMiddleBoss(); // shows the bosses, one after the other
 
     // ---- what fights borrow
 
@@ -57,16 +57,16 @@ private:
 
     ICityBattleGrid* Find(const AreaBlockVo& areaBlock, Pt pt);
     platform::Ref<NormalCityBattleGrid> AddRoad(const AreaBlockVo& areaBlock, Pt pt);
-    void LinkRoads(const AreaBlockVo& areaBlock);         // a new block gets its ambushes
-    void RestoreRoads(const AreaBlockVo& areaBlock);      // a known one those that weren't won
+    void LinkRoads(const AreaBlockVo& areaBlock);    // a new block gets its ambushes
+    void RestoreRoads(const AreaBlockVo& areaBlock); // a known one those that weren't won
     void PrepareRoads(const AreaBlockVo& areaBlock, NormalCityBattleGrid& leader);
 
     float _heroWasFree = 0; // seconds, since he came to this city, in which he could move
     platform::Ref<platform::SceneObject> _battleRoot;
-    std::vector<platform::Own<ICityBattleGrid>> _grids;   // all
+    std::vector<platform::Own<ICityBattleGrid>> _grids;                      // all
     OrderedMap<AreaBlockVo, OrderedMap<Pt, ICityBattleGrid*>> battleGridMap; // those that can start a fight
-    Objects cityColliders, bossColliders;                 // walls, switched off while nobody needs them
-    std::map<int, Objects> battleTransMap;                // fields, by their number; likewise
+    Objects cityColliders, bossColliders;  // walls, switched off while nobody needs them
+    std::map<int, Objects> battleTransMap; // fields, by their number; likewise
     std::map<int, std::shared_ptr<const NormalBattleCfg>> normalBattleCfgMap;
 };
 

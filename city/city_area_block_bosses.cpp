@@ -24,9 +24,8 @@ int CityAreaBlockManager::SelectRandomCityBoss() {
 }
 
 bool CityAreaBlockManager::CheckMiddleBoss(const AreaBlockVo& block) {
-    return std::ranges::any_of(*block.gridVos, [](auto& entry) {
-        return entry.second.type == SpAreaType::Boss && entry.second.bossId > 0;
-    });
+    return std::ranges::any_of(
+        *block.gridVos, [](auto& entry) { return entry.second.type == SpAreaType::Boss && entry.second.bossId > 0; });
 }
 
 bool CityAreaBlockManager::CheckBossTimeValid() const { return platform::time::SinceStart() >= _bossTime; }

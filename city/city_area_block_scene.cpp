@@ -192,7 +192,8 @@ void CityAreaBlockManager::CreateAreaBlockBuilding(AreaBlockObject& entity, cons
             auto heading = vo->dir == Direction::None ? std::nullopt : std::optional(HeadingOf(vo->dir));
             for (auto wanted : {Beside::Street, Beside::Place}) // the first one is as good as any
                 for (int turn = 0; turn < 4 && !heading; ++turn)
-                    if (float angle = 90.0f * static_cast<float>(turn); beside(SidesFrom(angle)[0]) == wanted) heading = angle;
+                    if (float angle = 90.0f * static_cast<float>(turn); beside(SidesFrom(angle)[0]) == wanted)
+                        heading = angle;
             PlaceCityGrid(entity, Build::CityGridFactory::CreateCityGrid(block, {x, y}, row),
                           CellPlace({x, y}) + middle, row->width == 1 && row->hight == 1 ? heading : std::nullopt);
             auto grid = GetCityGrid(block, {x, y});

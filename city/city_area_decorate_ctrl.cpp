@@ -18,10 +18,9 @@ using platform::SceneObject;
 
 namespace {
 
-constexpr std::pair<const char*, bool CityDecorateCo::*> AnchorGroups[] = {
-    {"RoadSide", &CityDecorateCo::roadSide},
-    {"RoadInSide", &CityDecorateCo::insideRoad},
-    {"GridInSide", &CityDecorateCo::insideGrid}};
+constexpr std::pair<const char*, bool CityDecorateCo::*> AnchorGroups[] = {{"RoadSide", &CityDecorateCo::roadSide},
+                                                                           {"RoadInSide", &CityDecorateCo::insideRoad},
+                                                                           {"GridInSide", &CityDecorateCo::insideGrid}};
 constexpr int Unbreakable = 0; // type of a row
 
 } // namespace

@@ -16,17 +16,17 @@ class CityAreaDecorateGrid : public platform::Tracked {
 public:
     CityAreaDecorateGrid(Build::ICityGrid& cityGrid, platform::Ref<platform::Transform> decorateRoot);
 
-    void ActiveGridDecorate();                     // the first time, they are made up
+    void ActiveGridDecorate(); // the first time, they are made up
     void InactiveGridDecorate();
     void CreateStartDecorate(bool onlyBreakable);
     bool BreakDecorate(platform::Ref<Decorate> decorate); // false when it isn't one of these
-    void DoUpdate();                               // each frame
+    void DoUpdate();                                      // each frame
 
-    bool isRecovering = false;                     // everything that can break is broken
+    bool isRecovering = false; // everything that can break is broken
 
 private:
-    static constexpr int decorateWeight = 10;      // that fits on a cell
-    static constexpr float RecoverTime = 30;       // seconds
+    static constexpr int decorateWeight = 10; // that fits on a cell
+    static constexpr float RecoverTime = 30;  // seconds
 
     struct DecorateTransInfo {
         std::shared_ptr<const CityDecorateCo> decorateCo;
@@ -45,7 +45,7 @@ private:
 
     std::shared_ptr<AreaBlockVo> areaBlock;
     Pt pt;
-    std::vector<AnchorGroup> groups;               // those that the cell has
+    std::vector<AnchorGroup> groups; // those that the cell has
     platform::Ref<platform::Transform> root;
     int curDecorateWeight = 0;
     float recoveringTimer = 0;
@@ -56,12 +56,12 @@ private:
 class CityAreaDecorateCtrl {
 public:
     platform::Ref<platform::SceneObject> DecorateRoot();
-    void ClearDecorate();                          // forgets them
+    void ClearDecorate();                                                              // forgets them
     void ConfigDecorateGrid(const AreaBlockVo& areaBlock, Build::ICityGrid& cityGrid); // if it has anchors
     void ActiveDecorateGrid(const AreaBlockVo& areaBlock, Pt pt);
     void InactiveDecorateGrid(const AreaBlockVo& areaBlock, Pt pt);
     void BreakDecorate(platform::Ref<Decorate> decorate);
-    void OnUpdate();                               // each frame
+    void OnUpdate();                                                               // each frame
     platform::Ref<CityAreaDecorateGrid> Find(const AreaBlockVo& areaBlock, Pt pt); // or null
 
 private:

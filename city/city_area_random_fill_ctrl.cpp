@@ -5,9 +5,9 @@
 
 #include "app/data/city_tables.h"
 #include "app/data/data_loader.h"
+#include "city/a_star.h"
 #include "foundation/debugger.h"
 #include "foundation/random_mananger.h"
-#include "city/a_star.h"
 #include "platform/core/random.h"
 
 namespace Tessar::OpenCity {
@@ -130,9 +130,8 @@ void CityAreaRandomFillCtrl::SplitSpArea() { SplitSpGrid(_spAreaInfoList); }
 void CityAreaRandomFillCtrl::SplitSpGrid(const std::vector<SpeicalAreaInfo>& areas) {
     for (auto& area : areas) {
         std::vector<Zone> rooms;
-        std::ranges::copy_if(zones, std::back_inserter(rooms), [&](auto& zone) {
-            return zone.width() >= area.width && zone.height() >= area.height;
-        });
+        std::ranges::copy_if(zones, std::back_inserter(rooms),
+                             [&](auto& zone) { return zone.width() >= area.width && zone.height() >= area.height; });
         if (rooms.empty()) utils::Debugger::LogError("无有效区域");
         else PutDown(area, RandomMananger::Instance().Select(rooms));
     }
@@ -258,10 +257,8 @@ bool CityAreaRandomFillCtrl::CanSetCopy(Pt pt) const {
 }
 
 void CityAreaRandomFillCtrl::ConfigCopyBuild() {
-    constexpr std::array<std::pair<Pt, Direction>, 4> Sides{{{{1, 0}, Direction::Left},
-                                                             {{-1, 0}, Direction::Right},
-                                                             {{0, -1}, Direction::Up},
-                                                             {{0, 1}, Direction::Down}}};
+    constexpr std::array<std::pair<Pt, Direction>, 4> Sides{
+        {{{1, 0}, Direction::Left}, {{-1, 0}, Direction::Right}, {{0, -1}, Direction::Up}, {{0, 1}, Direction::Down}}};
     for (Pt road : RoadAreaInfoList)
         for (auto [step, dir] : Sides)
             if (CanSetCopy(road + step)) SetBuild(road + step, SpAreaType::Copy, dir);
@@ -273,8 +270,11 @@ void CityAreaRandomFillCtrl::ConfigSplitBossGrid() {
         for (int i = -1; i <= 2; ++i) {
             for (int j = -1; j <= 2; ++j) {
                 if ((isRim(i) && isRim(j)) || !CanSetCopy(area + Pt{i, j})) continue;
-                auto dir = i == 2 ? Direction::Left : i == -1 ? Direction::Right : j == 2 ? Direction::Down
-                         : j == -1 ? Direction::Up : Direction::None;
+                auto dir = i == 2    ? Direction::Left
+                           : i == -1 ? Direction::Right
+                           : j == 2  ? Direction::Down
+                           : j == -1 ? Direction::Up
+                                     : Direction::None;
                 SetBuild(area + Pt{i, j}, SpAreaType::SpBuild, dir);
             }
         }

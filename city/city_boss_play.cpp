@@ -113,13 +113,16 @@ Ref<platform::Transform> CityBossPlay::AddClosure(Vector3 center, Vector3 place,
 }
 
 void CityBossPlay::BossBorn() {
-    EnemyManager::Instance().CreateEnemyById(_bossId, monsterBornPos, [this](Ref<Enemy> enemy) {
-        _boss = platform::RefCast<Boss_Common>(enemy);
-        if (!_boss) return;
-        _boss->transform()->SetLocalEulerAngles({0, RoadHeading() + 180, 0}); // towards the hero
-        _boss->backAction = true;
-        _boss->backDirection = _boss->transform()->forward();
-    }, EnemyBorthType::Immediately);
+    EnemyManager::Instance().CreateEnemyById(
+        _bossId, monsterBornPos,
+        [this](Ref<Enemy> enemy) {
+            _boss = platform::RefCast<Boss_Common>(enemy);
+            if (!_boss) return;
+            _boss->transform()->SetLocalEulerAngles({0, RoadHeading() + 180, 0}); // towards the hero
+            _boss->backAction = true;
+            _boss->backDirection = _boss->transform()->forward();
+        },
+        EnemyBorthType::Immediately);
 }
 
 void CityBossPlay::WarningAnimEnd() {

@@ -23,15 +23,15 @@ public:
 
     // From this cell, towards Up or Right. `loop`: the road never ends. `bossId` below 1: one of the city's.
     void Generate(Direction direction, Pt pt, const AreaBlockVo& areaBlock, bool loop, int bossId);
-    void OnUpdate();         // each frame
+    void OnUpdate();          // each frame
     void BossDieStateEnter(); // he falls,
-    void BossDie();          // and is dead
-    void ExitPlay();         // the hero is back: the city is over
-    void Dispose();          // all of it goes
+    void BossDie();           // and is dead
+    void ExitPlay();          // the hero is back: the city is over
+    void Dispose();           // all of it goes
 
     const std::vector<platform::Own<CityBossRoadBlock>>& AllBlocks() const { return allBlocks; }
     platform::Ref<Boss_Common> Boss() const { return _boss; }
-    bool IsWon() const;      // he has no life left
+    bool IsWon() const; // he has no life left
 
 private:
     static constexpr int BossRoadIndex = 3; // from this piece on the road grows
@@ -66,7 +66,7 @@ private:
 
     Hold _controls{Holds::controls}, _panels{Holds::panels}; // while the boss comes and is run after
     Direction _direction = Direction::Up;
-    AreaBlockVo areaBlock;                               // where it began; id 0 when not in a city
+    AreaBlockVo areaBlock; // where it began; id 0 when not in a city
     Pt _cityBlockPt;
     platform::Vector3 _fistRoadCenterPos{0};
     platform::Vector3 monsterBornPos{0};
@@ -74,18 +74,18 @@ private:
     bool loop = false;
     std::vector<std::shared_ptr<const CityBuildCo>> RandomBuilds; // may stand beside the road
     std::vector<platform::Own<CityBossRoadBlock>> allBlocks;      // those that are there, the oldest first
-    platform::Ref<CityBossRoadBlock> _curBlock;          // that the hero entered last; or null
-    int _brokenRoadCount = 0;                            // broken pieces still to come in this run of them
-    platform::Ref<platform::Transform> _roadClosureTf;   // the wall behind the hero
-    platform::Ref<platform::Transform> _bossClosureTf;   // and the one behind the boss
+    platform::Ref<CityBossRoadBlock> _curBlock;                   // that the hero entered last; or null
+    int _brokenRoadCount = 0;                                     // broken pieces still to come in this run of them
+    platform::Ref<platform::Transform> _roadClosureTf;            // the wall behind the hero
+    platform::Ref<platform::Transform> _bossClosureTf;            // and the one behind the boss
     platform::Ref<platform::SceneObject> _vcam;
-    platform::Ref<Boss_Common> _boss;                    // null before he comes and once he is dead
-    bool _movingForward = false;                         // the hero runs by himself
-    bool _reachedBattleArea = false;                     // the boss's wall no longer follows him
-    bool _complete = false;                              // he is dead
-    bool _brokeCheck = false;                            // the hero is on a piece that breaks
+    platform::Ref<Boss_Common> _boss;                              // null before he comes and once he is dead
+    bool _movingForward = false;                                   // the hero runs by himself
+    bool _reachedBattleArea = false;                               // the boss's wall no longer follows him
+    bool _complete = false;                                        // he is dead
+    bool _brokeCheck = false;                                      // the hero is on a piece that breaks
     std::vector<platform::Ref<platform::RigidBody>> _brokenPieces; // about to fall
-    float _dropTime = 0;                                 // seconds until a hero who fell is put back; 0 when he didn't
+    float _dropTime = 0; // seconds until a hero who fell is put back; 0 when he didn't
 };
 
 } // namespace Tessar::OpenCity

@@ -64,8 +64,7 @@ void CityBossRoadBlock::Generate() {
     if (!roadBroken) {
         CreateFloorCollider(ground, Cell);
         Build::AddPavements(ground, {isUp, isUp, !isUp, !isUp}, index);
-    }
-    else if (!ground->Children().empty())
+    } else if (!ground->Children().empty())
         if (auto animator = ground->Children()[0]->gameObject()->GetComponent<platform::Animator>())
             animator->SetEnabled(false);
     CreateAreaTrigger(ground, 11, Cell, true, true);

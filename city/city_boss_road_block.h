@@ -17,20 +17,20 @@ class CityBossRoadBlock : public EngineNative::EngineObject {
 public:
     using EnterAction = platform::Delegate<void(platform::Ref<CityBossRoadBlock>)>;
 
-    int index = 0;                       // 0 is where the chase began
-    platform::Vector3 startPosition{0};  // where it begins: the end of the one before
-    platform::Vector3 endPosition{0};    // known once it is built
-    Pt size;                             // cells, with what stands beside the road
+    int index = 0;                      // 0 is where the chase began
+    platform::Vector3 startPosition{0}; // where it begins: the end of the one before
+    platform::Vector3 endPosition{0};   // known once it is built
+    Pt size;                            // cells, with what stands beside the road
     Tessar::Direction direction = Tessar::Direction::Up;
-    bool roadBroken = false;             // it falls apart below the hero
-    std::vector<std::shared_ptr<const CityBuildCo>> RandomBuilds;   // what may stand beside it
+    bool roadBroken = false;                                      // it falls apart below the hero
+    std::vector<std::shared_ptr<const CityBuildCo>> RandomBuilds; // what may stand beside it
     platform::Ref<platform::SceneObject> centerGround;
     std::vector<platform::Ref<platform::SceneObject>> sceneObjects; // beside the road: the side of -x or -z first
     EnterAction PlayerTriggerEnterAction, BossTriggerEnterAction;   // each once
 
     static platform::Vector3 Ahead(Tessar::Direction direction); // of length 1
 
-    virtual void Generate();         // at its place
+    virtual void Generate(); // at its place
     virtual void GenerateNearBuild() { AddBuildings(1); }
     void Dispose();
     void ShowBrokenUnderFloor(bool show);
@@ -54,7 +54,7 @@ private:
 // The city as it was around the hero.
 class CityBossFirstBlock : public CityBossRoadBlock {
 public:
-    Pt pt;                           // where the chase began
+    Pt pt; // where the chase began
     AreaBlockVo areaBlock;
 
     void Generate() override;

@@ -49,7 +49,8 @@ void CityCtrl::TosUpdateCity() {
 
 void CityCtrl::TocUpdateCity(const Network::ProtoWrapper& wrapper) {
     auto& toc = wrapper.As<Proto::UpdateCityToc>();
-    if (toc.result() != Proto::UpdateCityResultPo::Success) return utils::Debugger::LogError("上传失败:{0}", toc.result());
+    if (toc.result() != Proto::UpdateCityResultPo::Success)
+        return utils::Debugger::LogError("上传失败:{0}", toc.result());
     RememberCreation(toc.lastCreateTime());
 }
 
@@ -112,7 +113,8 @@ void CityCtrl::TosCompleteCityStep() {
 
 void CityCtrl::TocCompleteCityStep(const Network::ProtoWrapper& wrapper) {
     auto& toc = wrapper.As<Proto::CompleteCityStepToc>();
-    if (toc.result() != Proto::CompleteCityStepResultPo::Success) return utils::Debugger::LogError("城市阶段完成同步出错");
+    if (toc.result() != Proto::CompleteCityStepResultPo::Success)
+        return utils::Debugger::LogError("城市阶段完成同步出错");
     GameContext::worldDifficulty = toc.maxCompleteStep();
 }
 

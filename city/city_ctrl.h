@@ -19,9 +19,9 @@ public:
     void TocUpdateCity(const Network::ProtoWrapper& wrapper);
     void TosEnterNextGrid(platform::Vector3 playerPos, int curAreaId); // the hero has come to another cell
     void TocEnterNextGrid(const Network::ProtoWrapper& wrapper);
-    void TosCompleteGrid(int areaId, const std::vector<Pt>& pts);      // these cells are won
+    void TosCompleteGrid(int areaId, const std::vector<Pt>& pts); // these cells are won
     void TocCompleteGrid(const Network::ProtoWrapper& wrapper);
-    void TosCompleteCityStep();                                        // the whole city is
+    void TosCompleteCityStep(); // the whole city is
     void TocCompleteCityStep(const Network::ProtoWrapper& wrapper);
 };
 

@@ -28,8 +28,10 @@ void CityGridCommon::Init() {
     float x = width / 2 - Inside, z = depth / 2 - Inside;
     Vector3 alongZ(1, Height, depth - 2 * Corner), alongX(width - 2 * Corner, Height, 1);
     checkObjs.clear();
-    for (auto& [place, size] : {std::pair{Vector3(-x, 0, 0), alongZ}, {Vector3(0, 0, -z), alongX},
-                                {Vector3(x, 0, 0), alongZ}, {Vector3(0, 0, z), alongX}}) {
+    for (auto& [place, size] : {std::pair{Vector3(-x, 0, 0), alongZ},
+                                {Vector3(0, 0, -z), alongX},
+                                {Vector3(x, 0, 0), alongZ},
+                                {Vector3(0, 0, z), alongX}}) {
         auto edge = SceneObject::Create("CheckTirgger", transform());
         edge->transform()->SetLocalPosition(place + Vector3(0, Height / 2, 0));
         auto box = edge->AddComponent<platform::BoxCollider>();

@@ -21,23 +21,23 @@ namespace OpenCity {
 // It notices the hero at its edges, and knows its neighbours.
 class CityGridCommon : public EngineNative::EngineObject {
 public:
-    OpenCity::Pt pt;                               // where it begins, in its block
+    OpenCity::Pt pt; // where it begins, in its block
     AreaBlockVo areaBlock;
     std::shared_ptr<const CityBuildCo> config;
-    bool IsActive = false;                         // the hero is here or beside it
-    bool copyValid = false;                        // it can have a dungeon's entrance
+    bool IsActive = false;                                       // the hero is here or beside it
+    bool copyValid = false;                                      // it can have a dungeon's entrance
     std::vector<platform::Ref<platform::SceneObject>> checkObjs; // the volumes along its edges
     std::vector<platform::Ref<CityGridCommon>> nearGrids;        // itself and those around it, within its block
 
-    virtual void Init();                           // once it stands in its place
-    void InitNearGrid();                           // once the whole city is built
+    virtual void Init(); // once it stands in its place
+    void InitNearGrid(); // once the whole city is built
     virtual void GenCopyEntrance(const CopyVo&) {}
-    virtual void OnEnter();                        // the hero has come
+    virtual void OnEnter(); // the hero has come
     virtual void OnStay() {}
     virtual void OnExit() {}
     virtual void OnActive() { IsActive = true; }
     virtual void OnInActive() { IsActive = false; }
-    void ShowBossTransport(int bossId);            // the way to the block's final boss
+    void ShowBossTransport(int bossId); // the way to the block's final boss
 
 private:
     void OnEdge(const std::any&, platform::Ref<platform::Collider> other);
@@ -75,9 +75,9 @@ struct CityGridFactory {
 // A block in the scene.
 class AreaBlockObject : public EngineNative::EngineObject {
 public:
-    int index = 0;                                            // in the chain
-    std::vector<platform::Ref<Build::ICityGrid>> CityGrids;   // its buildings, without the roads
-    platform::Ref<platform::SceneObject> exitTrigger;         // before the next block; off once the hero has been there
+    int index = 0;                                          // in the chain
+    std::vector<platform::Ref<Build::ICityGrid>> CityGrids; // its buildings, without the roads
+    platform::Ref<platform::SceneObject> exitTrigger;       // before the next block; off once the hero has been there
 
     void OnExitTrigger(const std::any&, platform::Ref<platform::Collider> other);
 };

@@ -11,7 +11,7 @@
 namespace platform {
 class BoxCollider;
 class SceneObject;
-}
+} // namespace platform
 namespace Tessar {
 struct CityBuildCo;
 }
@@ -22,8 +22,8 @@ struct AreaBlockVo;
 struct GridVo;
 
 struct CityUtil {
-    static bool HasBoss(const GridVo& grid);           // there is or was one that counts for the progress
-    static bool IsBossBeaten(const GridVo& grid);      // there was one
+    static bool HasBoss(const GridVo& grid);      // there is or was one that counts for the progress
+    static bool IsBossBeaten(const GridVo& grid); // there was one
     static int GetBossCount(const AreaBlockVo& block);
     // The cell where the way to the block's final boss opens, now that `won` is the last one to be won. Nothing while
     // other bosses live, and once the way is open. The server decides it by the same rule.

@@ -47,11 +47,14 @@ void CityMiddleBossBattleGrid::InitBossBattleGrid() {
 
 void CityMiddleBossBattleGrid::CreateNormalBoss() {
     auto ground = CityAreaBlockManager::Instance().GetCityGrid(areaBlock, pt)->transform();
-    EnemyManager::Instance().CreateEnemyById(BossId, ground->position(), [&](platform::Ref<Enemy> boss) {
-        boss->transform()->SetEulerAngles(ground->eulerAngles());
-        boss->enemyArea = this;
-        m_Boss = boss;
-    }, EnemyBorthType::Direct);
+    EnemyManager::Instance().CreateEnemyById(
+        BossId, ground->position(),
+        [&](platform::Ref<Enemy> boss) {
+            boss->transform()->SetEulerAngles(ground->eulerAngles());
+            boss->enemyArea = this;
+            m_Boss = boss;
+        },
+        EnemyBorthType::Direct);
 }
 
 bool CityMiddleBossBattleGrid::needBattle() { return m_Boss && m_Boss->IsAlive(); }

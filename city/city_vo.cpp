@@ -25,8 +25,8 @@ void CityVo::ClearAll() {
 
 void CityVo::Init(const OpenCityConfig& cfg, int cityId) {
     CityId = cityId;
-    config = ResourceManager::Instance().SyncLoad<CityAreaConfig>(
-        "Prefabs/Config/OpenWorld/SpAreaConfig/" + std::to_string(cityId) + ".asset");
+    config = ResourceManager::Instance().SyncLoad<CityAreaConfig>("Prefabs/Config/OpenWorld/SpAreaConfig/" +
+                                                                  std::to_string(cityId) + ".asset");
     if (config) {
         CityStyle = config->cityStyle;
         BuildCellSize = config->citySize;

@@ -16,25 +16,25 @@ enum class CopyType { None, Fight1, Fight2, Fight3, Tower, HiddenBoss, Crate, Sh
 
 // The dungeon behind a cell's entrance; all 0 where there is none.
 struct CopyVo {
-    int id = 0;          // CityCopy row; 11 is a boss's
+    int id = 0; // CityCopy row; 11 is a boss's
     int roomStyleId = 0;
     int roomNum = 0;
     int bossId = 0;
     int playMode = 0;
-    int layer = 0;       // 0 to 2
+    int layer = 0; // 0 to 2
     std::vector<int> affixIds;
     bool complete = false;
 };
 
 struct GridVo {
     Pt pt;
-    Pt parentPt;         // where the building over several cells begins; the cell itself on other cells
+    Pt parentPt; // where the building over several cells begins; the cell itself on other cells
     SpAreaType type = {};
-    int id = 0;          // CityBuild row; 0 for roads and for the further cells of a building
-    int width = 0;       // cells, of the special building that stands here
+    int id = 0;    // CityBuild row; 0 for roads and for the further cells of a building
+    int width = 0; // cells, of the special building that stands here
     int height = 0;
-    Direction dir = {};  // where the building faces
-    int bossId = 0;      // of the middle boss; -1 once the way to the final boss is open here
+    Direction dir = {}; // where the building faces
+    int bossId = 0;     // of the middle boss; -1 once the way to the final boss is open here
     CopyVo copy;
     bool battleComplete = false; // the road battle is won
 };
@@ -69,16 +69,16 @@ struct CityVo {
 
     int CityId = 0;
     ::CityStyle CityStyle = {};
-    int BuildCellSize = 0;              // S: a block has 2S + 1 cells on a side
+    int BuildCellSize = 0; // S: a block has 2S + 1 cells on a side
     int InitialAreaBlockNum = 0;
     bool IsEndless = false;
-    int CacheIndex = 0;                 // first block that keeps scene objects
-    int HeroIndex = 0;                  // block that the hero has reached
+    int CacheIndex = 0; // first block that keeps scene objects
+    int HeroIndex = 0;  // block that the hero has reached
     std::vector<AreaBlockVo> AreaBlocks;
-    platform::Vector3 position;         // where the hero was
-    int ReliveTimes = 0;                // revives used here
+    platform::Vector3 position; // where the hero was
+    int ReliveTimes = 0;        // revives used here
     int Difficulty = 0;
-    int Progress = 0;                   // bosses killed
+    int Progress = 0;                     // bosses killed
     std::vector<int64_t> lastCreateTimes; // of the city of difficulty i + 1; server milliseconds, 0 for never
     std::shared_ptr<const CityAreaConfig> config;
 

@@ -90,7 +90,9 @@ void House::OnStart() {
 
 void House::Fit(const std::array<Beside, 4>& sides) {
     sides_ = sides;
-    auto reach = [&](Side side) { return side == Front && front > 0 ? front : sides[side] == Beside::Street ? ToStreet : ToCell; };
+    auto reach = [&](Side side) {
+        return side == Front && front > 0 ? front : sides[side] == Beside::Street ? ToStreet : ToCell;
+    };
     float north = reach(Front), east = reach(Right), south = reach(Back), west = reach(Left);
     Vector3 size(east + west, 1, north + south), middle((east - west) / 2, 0, (north - south) / 2);
     auto part = [&](const char* path) { return transform()->Find(path); };

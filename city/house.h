@@ -17,9 +17,10 @@ bool CanHaveEntrance(const CityBuildCo& build);
 // it never hides him from above.
 class Sinks : public platform::Component {
 public:
-    platform::Ref<platform::Transform> whole, low; // what is seen before and after; without `low` a flat `whole` remains
-    platform::Ref<platform::Transform> footprint;  // covers its place with a size of 1 by 1, scaled
-    bool staysLow = false;                         // it has nothing to show that looks south
+    platform::Ref<platform::Transform> whole,
+        low;                                      // what is seen before and after; without `low` a flat `whole` remains
+    platform::Ref<platform::Transform> footprint; // covers its place with a size of 1 by 1, scaled
+    bool staysLow = false;                        // it has nothing to show that looks south
 
     void OnFrame() override;
     FIELDS_OF(Sinks, platform::Component, whole, low, footprint, staysLow)
@@ -39,7 +40,7 @@ public:
     enum class Beside { Building, Street, Place };
     static constexpr float ToCell = 7.5f, ToStreet = 9.4f; // from its middle
 
-    float front = 0;                              // where its front stands; 0: as the others
+    float front = 0; // where its front stands; 0: as the others
 
     void Fit(const std::array<Beside, 4>& sides); // what lies there, in the order of Side
     void OnStart() override;

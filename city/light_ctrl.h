@@ -9,8 +9,8 @@ namespace Tessar::OpenCity {
 // Brings back the light of day after a dark place.
 class LightCtrl : public Singleton<LightCtrl> {
 public:
-    platform::Color normalEnvColor;                   // of the first scene's soft light
-    platform::Ref<platform::SceneObject> mainLight;   // its sun, or null
+    platform::Color normalEnvColor;                 // of the first scene's soft light
+    platform::Ref<platform::SceneObject> mainLight; // its sun, or null
 
     void Init();
     void Switch(bool day = true); // always to the day

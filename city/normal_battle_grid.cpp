@@ -161,7 +161,8 @@ void NormalCityBattleGrid::CreateBattleAreaCollider() {
             auto house = beyond ? beyond->gameObject()->GetComponent<Build::House>() : nullptr;
             bool isHouse = house && house->front == 0; // else there is a forecourt, on which one could walk
             auto side = Vector3(static_cast<float>(step.x), 0, static_cast<float>(step.y)) * Half;
-            ColliderConfig wall{cell->Center() + side, step.x ? WallDirection::Vertical : WallDirection::Horizontal, !isHouse};
+            ColliderConfig wall{cell->Center() + side, step.x ? WallDirection::Vertical : WallDirection::Horizontal,
+                                !isHouse};
             if (std::erase(walls, wall) == 0) walls.push_back(wall);
         }
     }

@@ -28,17 +28,17 @@ public:
 
     NormalCityBattleGrid(const AreaBlockVo& area, Pt pt, CityAreaBattleCtrl& owner);
 
-    int decorateIndex = 0;                         // of what stands here, and of its battle; 0: a plain piece of street
+    int decorateIndex = 0; // of what stands here, and of its battle; 0: a plain piece of street
     platform::Ref<NormalCityBattleGrid> leaderGrid; // null until it belongs to an ambush
-    Cells rangeBattleGrids;                        // of the leader: all cells, itself first
+    Cells rangeBattleGrids;                         // of the leader: all cells, itself first
 
     // ---- before the fight
 
     void ChooseDecorate();
     // It gathers free neighbours, up to so many cells.
     void ConfigLinkGrid(const OrderedMap<Pt, platform::Ref<NormalCityBattleGrid>>& roads, int most);
-    void InitNormalBattleGrid();                   // the leader's place in the scene, with its trigger
-    void CreateDecorate();                         // each cell's props and battle
+    void InitNormalBattleGrid(); // the leader's place in the scene, with its trigger
+    void CreateDecorate();       // each cell's props and battle
 
     // ---- the fight, led by the leader
 
@@ -62,18 +62,18 @@ private:
     static platform::Routine CreateEnemy(platform::Ref<NormalCityBattleGrid> grid, int id,
                                          platform::Ref<platform::Transform> point, EnemyBorthType entrance,
                                          float delayTime, int fixMoveType);
-    bool IsArrival() const;                        // the hero arrives here: nothing blocks the street
+    bool IsArrival() const; // the hero arrives here: nothing blocks the street
     platform::Vector3 Center() const;
-    float Heading() const;                         // degrees, of the piece of street
+    float Heading() const; // degrees, of the piece of street
 
     std::shared_ptr<const OpenCity::NormalBattleCfg> NormalBattleCfg;
     platform::Ref<platform::Transform> battleAreaTrans; // its children are the points where enemies appear
-    bool beginToCreateEnemy = false;               // the fight is on
-    float createEnemyTimer = 0;                    // seconds that it has lasted
-    std::vector<int> hasCreateBattleIndex;         // waves that have come
-    int totalEnemyNum = 0, curEnemyNum = 0;        // enemies that these bring, and those that are here
+    bool beginToCreateEnemy = false;                    // the fight is on
+    float createEnemyTimer = 0;                         // seconds that it has lasted
+    std::vector<int> hasCreateBattleIndex;              // waves that have come
+    int totalEnemyNum = 0, curEnemyNum = 0;             // enemies that these bring, and those that are here
     bool isRecovering = false;
-    float recoverTimer = 0;                        // seconds since the fight was won
+    float recoverTimer = 0; // seconds since the fight was won
 };
 
 } // namespace OpenCity

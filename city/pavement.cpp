@@ -19,9 +19,10 @@ void AddPavements(platform::Ref<platform::Transform> road, const std::array<bool
         int first;
         bool west, east; // its ends, before it is turned
     };
-    for (auto& side : {Side{!up, {0, 0, FromMiddle}, 0, North, left, right}, Side{!down, {0, 0, -FromMiddle}, 0, South, left, right},
-                       Side{!left, {-FromMiddle, 0, 0}, -90, Beside, down, up},
-                       Side{!right, {FromMiddle, 0, 0}, 90, Beside, up, down}}) {
+    for (auto& side :
+         {Side{!up, {0, 0, FromMiddle}, 0, North, left, right}, Side{!down, {0, 0, -FromMiddle}, 0, South, left, right},
+          Side{!left, {-FromMiddle, 0, 0}, -90, Beside, down, up},
+          Side{!right, {FromMiddle, 0, 0}, 90, Beside, up, down}}) {
         int kind = side.first + (number++ % Kinds + Kinds) % Kinds;
         if (!side.isClosed) continue;
         auto path = CityHelper::PathInStyle("Prefabs/OpenWold/City01/{0}/Pavement_{1}.prefab", kind);

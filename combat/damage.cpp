@@ -21,9 +21,11 @@ struct ElementFields {
 };
 
 #define ELEMENT(Name, name)                                                                                            \
-    {DamageAttr::Name,                 &DamageProperty::atk_##name,      &DamageProperty::atk_debuff_##name,           \
-     &DamageProperty::atk_store_##name, &DamageProperty::crit_##name,     &DamageProperty::crit_atk_##name,            \
-     &DamageResult::name,               &Damage::is_crit_##name}
+    {                                                                                                                  \
+        DamageAttr::Name, &DamageProperty::atk_##name, &DamageProperty::atk_debuff_##name,                             \
+            &DamageProperty::atk_store_##name, &DamageProperty::crit_##name, &DamageProperty::crit_atk_##name,         \
+            &DamageResult::name, &Damage::is_crit_##name                                                               \
+    }
 constexpr ElementFields Elements[] = {ELEMENT(None, none), ELEMENT(Fire, fire), ELEMENT(Ice, ice),
                                       ELEMENT(Poison, poison), ELEMENT(Lightning, lightning)};
 #undef ELEMENT

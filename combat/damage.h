@@ -56,16 +56,16 @@ struct DamageResult {
 
 class Damage {
 public:
-    std::vector<DamageUnit> damages;                // in the order in which they were added
-    Battle::DamageProperty DamageProperty;          // what criticals are taken from
-    Battle::DamageProperty NatureDamageProperty;    // the attacker's offence without buffs
-    Battle::DamageResult DamageResult;              // as of the last question
+    std::vector<DamageUnit> damages;             // in the order in which they were added
+    Battle::DamageProperty DamageProperty;       // what criticals are taken from
+    Battle::DamageProperty NatureDamageProperty; // the attacker's offence without buffs
+    Battle::DamageResult DamageResult;           // as of the last question
     bool is_crit_none = false, is_crit_fire = false, is_crit_ice = false, is_crit_poison = false,
          is_crit_lightning = false;
-    platform::Ref<Unit> source;                     // whose hit it is
-    int shock = 0;                                  // knock-back force
+    platform::Ref<Unit> source; // whose hit it is
+    int shock = 0;              // knock-back force
     std::optional<platform::Vector3> hurtDir;
-    uint32_t attackId = 0;                          // the volley it belongs to; 0 for none
+    uint32_t attackId = 0; // the volley it belongs to; 0 for none
     bool CloseAttack = false;
 
     // These build a hit and return it.
@@ -93,7 +93,7 @@ public:
     int CalcTotalDamage();          // with criticals
     int CalcFullDamage();           // without them, debuffs and charge
     int CalcStoreDamage();
-    float CalcCritDamage();         // attack weighted by its critical chance
+    float CalcCritDamage(); // attack weighted by its critical chance
 
     int DamageOf(DamageAttr attr) const; // of one element, with its critical, as of the last sum; never below 0
 

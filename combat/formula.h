@@ -14,7 +14,7 @@ struct PropParam {
     float critRate = 0;
     float critAtkRate = 0;
     float affixFix = 0;
-    int weaponCost = 0;    // energy for each attack
+    int weaponCost = 0; // energy for each attack
 };
 
 namespace Carrier {
@@ -28,13 +28,13 @@ namespace Tessar::Formula {
 
 using platform::RoundToInt;
 
-#define LEVEL_FORMULA(Type, Name, ...)                                                                \
-    static constexpr Type Name([[maybe_unused]] int level, [[maybe_unused]] const PropParam& param) { \
-        return __VA_ARGS__;                                                                           \
+#define LEVEL_FORMULA(Type, Name, ...)                                                                                 \
+    static constexpr Type Name([[maybe_unused]] int level, [[maybe_unused]] const PropParam& param) {                  \
+        return __VA_ARGS__;                                                                                            \
     }
-#define LEVEL_FORMULA_ROUNDED(Name, ...)                                                   \
-    static int Name([[maybe_unused]] int level, [[maybe_unused]] const PropParam& param) { \
-        return RoundToInt(__VA_ARGS__);                                                    \
+#define LEVEL_FORMULA_ROUNDED(Name, ...)                                                                               \
+    static int Name([[maybe_unused]] int level, [[maybe_unused]] const PropParam& param) {                             \
+        return RoundToInt(__VA_ARGS__);                                                                                \
     }
 // Elements make each attack dearer.
 #define ELEMENT_EP_COST LEVEL_FORMULA_ROUNDED(EpCost, 0.51f * level * std::max(param.weaponCost, 1))

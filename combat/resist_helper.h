@@ -7,7 +7,7 @@ struct BuffGroupConfig;
 namespace Buff {
 class BuffMgr;
 }
-}
+} // namespace Tessar
 
 namespace Tessar::Battle {
 

@@ -175,9 +175,9 @@ void BossRoom::SpawnExtraBosses() {
     int count = static_cast<int>(std::min(extra.size(), points.size()));
     auto drawn = RandomMananger::Instance().RandomSelectIndex(count, static_cast<int>(points.size()));
     for (int i = 0; drawn && i < count; ++i)
-        EnemyManager::Instance().CreateEnemyById(extra[i].id, points[(*drawn)[i]]->position(),
-                                                 [](Ref<Enemy> boss) { boss->EnterSearchState(); },
-                                                 OpenCity::EnemyBorthType::Immediately);
+        EnemyManager::Instance().CreateEnemyById(
+            extra[i].id, points[(*drawn)[i]]->position(), [](Ref<Enemy> boss) { boss->EnterSearchState(); },
+            OpenCity::EnemyBorthType::Immediately);
 }
 
 // ---- the hero here

@@ -26,18 +26,18 @@ ENUM_NAMES(DecorateType, Breakable, Unbreakable)
 // nothing is left.
 class Decorate : public platform::Component {
 public:
-    std::string id;              // of its configuration; with "0" nothing ever hits it
+    std::string id; // of its configuration; with "0" nothing ever hits it
     DecorateType type = {};
-    bool init = false;           // it is set up: nothing may hit it before
+    bool init = false; // it is set up: nothing may hit it before
     float curHp = 1;
-    platform::Ref<Room> owner;   // null in the open city
+    platform::Ref<Room> owner; // null in the open city
     // Where the city has placed it, null elsewhere. Nothing reads these yet.
     std::shared_ptr<OpenCity::AreaBlockVo> AreaBlock;
     OpenCity::Pt Pt;
 
     bool IsInCurrentRoom() const;
-    void Hit(int force);                          // an unbreakable one shakes
-    virtual void BreakDecorate(int force);        // once
+    void Hit(int force);                   // an unbreakable one shakes
+    virtual void BreakDecorate(int force); // once
     void BreakDecorate(platform::Vector3 /*breakPos*/) { BreakDecorate(0); }
 
     // Bursts a prepared object; its pieces lie still after that time.
@@ -63,8 +63,8 @@ private:
     std::shared_ptr<const DecorateConfig> _cfg;
     platform::Ref<platform::Collider> _collier;
     std::vector<platform::Ref<platform::MeshRenderer>> _meshRenderers;
-    platform::Ref<platform::SceneObject> _breakObj;   // its pieces, hidden until it breaks; or null
-    platform::Ref<platform::Animator> _animator;      // of an unbreakable one
+    platform::Ref<platform::SceneObject> _breakObj;                       // its pieces, hidden until it breaks; or null
+    platform::Ref<platform::Animator> _animator;                          // of an unbreakable one
     std::vector<platform::Ref<platform::ParticleSystem>> particleSystems; // of an unbreakable one
     bool _broken = false;
 };
@@ -72,7 +72,7 @@ private:
 // A prop with a small character on it, which falls when the prop breaks.
 class DocorateScifi : public Decorate {
 public:
-    int actorId = 0;                              // 0 for any
+    int actorId = 0; // 0 for any
     platform::Ref<platform::Transform> actorPoint;
     platform::Ref<platform::SceneObject> actor;
 

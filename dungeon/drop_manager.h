@@ -40,9 +40,9 @@ public:
     static std::vector<int> HeroWeapons(); // ids of those in his hands, which nobody offers him again
 
     std::array<std::vector<platform::Own<FlyingItem>>, 4> flyItemMap; // by FlyItemType, idle ones included
-    std::vector<Drop> dropObjects;                 // that can be taken
-    std::vector<Drop> _pickingUpObjs;              // on their way to the hero
-    float flySpeed = 10;                           // theirs, units a second
+    std::vector<Drop> dropObjects;                                    // that can be taken
+    std::vector<Drop> _pickingUpObjs;                                 // on their way to the hero
+    float flySpeed = 10;                                              // theirs, units a second
 
     // ---- items. With `randomPosOffset` they fall a little aside. Each can be taken once it was added
 

@@ -129,9 +129,8 @@ std::vector<DropItemConfig> DropManager::RandomDropGroupGoods(const DropGroupCo&
 // ---- the open city
 
 std::shared_ptr<const OpenWorldDropCo> WorldDropHelper::GetDrop(int monsterId, int difficulty) {
-    return DataLoader::First(DataLoader::Instance().GetOpenWorldDrop(), [=](auto& row) {
-        return row->MonstrID == monsterId && row->worldChapter == difficulty;
-    });
+    return DataLoader::First(DataLoader::Instance().GetOpenWorldDrop(),
+                             [=](auto& row) { return row->MonstrID == monsterId && row->worldChapter == difficulty; });
 }
 
 void DropManager::GeneralWorldDrop(const OpenWorldDropCo& dropCo, Vector3 pos, int dropType,

@@ -45,9 +45,8 @@ std::vector<Model::LayerStyleVo> RoomHelper::GenLayerStyles(const std::vector<in
 }
 
 std::shared_ptr<const RoomStructCo> RoomHelper::GetRoomStruct(int greatStyle, int smallStyle) {
-    return DataLoader::First(DataLoader::Instance().GetRoomStruct(), [=](auto& row) {
-        return row->greatStyle == greatStyle && row->smallStyle == smallStyle;
-    });
+    return DataLoader::First(DataLoader::Instance().GetRoomStruct(),
+                             [=](auto& row) { return row->greatStyle == greatStyle && row->smallStyle == smallStyle; });
 }
 
 int RoomHelper::Pick(const std::vector<int>& ids) { return ids.empty() ? 1 : RandomMananger::Instance().Select(ids); }

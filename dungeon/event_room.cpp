@@ -24,12 +24,10 @@ namespace Tessar {
 using platform::Ref;
 
 EventRoomProperty::EventRoomProperty(std::shared_ptr<const EventRoomCo> row)
-    : data(row), id(row->id), gold(row->triggerGold), hpMaxPlusPct(row->hpMaxPlusPct),
-      esMaxPlusPct(row->esMaxPlusPct) {}
-
-void EventRoom::Generate() {
-    PlaceLayout(RoomManager::Instance().GetEventElementPath(static_cast<int>(EventType)), 0);
+    : data(row), id(row->id), gold(row->triggerGold), hpMaxPlusPct(row->hpMaxPlusPct), esMaxPlusPct(row->esMaxPlusPct) {
 }
+
+void EventRoom::Generate() { PlaceLayout(RoomManager::Instance().GetEventElementPath(static_cast<int>(EventType)), 0); }
 
 void EventRoom::Exit() {
     Room::Exit();
@@ -60,7 +58,8 @@ bool EventRoom::Pay(int gold) {
         return false;
     }
     purse.SetPurse({.gold = purse.gold - gold});
-    if (GameContext::game->config.networkMode) PackCtrl::Instance().TosGetGold(-gold); // else the next coin brings it back
+    if (GameContext::game->config.networkMode)
+        PackCtrl::Instance().TosGetGold(-gold); // else the next coin brings it back
     return true;
 }
 

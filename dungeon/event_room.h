@@ -16,8 +16,8 @@ struct EventRoomProperty {
     explicit EventRoomProperty(std::shared_ptr<const EventRoomCo> row);
 
     std::shared_ptr<const EventRoomCo> data;
-    int id = 0;                          // of the row
-    int gold = 0;                        // price of the next use
+    int id = 0;                             // of the row
+    int gold = 0;                           // price of the next use
     int hpMaxPlusPct = 0, esMaxPlusPct = 0; // chances of the great prizes, percent
 
     // So far nothing calls this.
@@ -29,7 +29,7 @@ class EventRoom : public Room {
 public:
     EventRoom() : Room(Tessar::RoomStyle::Event) {}
 
-    int triggerCount = 0;                // uses made of this room
+    int triggerCount = 0; // uses made of this room
     RoomEventType EventType = {};
     std::shared_ptr<EventRoomProperty> Property;
 

@@ -34,15 +34,14 @@ Model::EnemyWaveVo DrawEnemies(const EventRoomCo& row) {
     int groupId = RandomMananger::Instance().Select(row.monsterGroupIds);
     auto enemies = EnemyManager::Instance().GetEnemyNumConfig(groupId);
     if (!enemies) utils::Debugger::LogError("未找到EnemyNumConfig id:{0}", groupId);
-    else for (auto& enemy : *enemies) wave.enemyNums.push_back({enemy.EnemyId, enemy.EnemyNum});
+    else
+        for (auto& enemy : *enemies) wave.enemyNums.push_back({enemy.EnemyId, enemy.EnemyNum});
     return wave;
 }
 
 } // namespace
 
-void ChallengeRoom::TriggerEnter() {
-    Offer(HandleType::Challenge, {this, &ChallengeRoom::Challenge}, Property->gold);
-}
+void ChallengeRoom::TriggerEnter() { Offer(HandleType::Challenge, {this, &ChallengeRoom::Challenge}, Property->gold); }
 
 void ChallengeRoom::Challenge() {
     if (!Pay(Property->gold)) return;

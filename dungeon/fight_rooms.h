@@ -17,9 +17,9 @@ private:
     void TriggerEnter();
 
     platform::Ref<EngineNative::TriggerWrapper> _npcTrigger; // the character who takes the money
-    platform::Ref<platform::Transform> _monsterBox;       // its children are the places where they appear
+    platform::Ref<platform::Transform> _monsterBox;          // its children are the places where they appear
     platform::Ref<EngineNative::BaseScript> _script;
-    bool _fighting = false;                               // what he paid for has come
+    bool _fighting = false; // what he paid for has come
 };
 
 // Something rare lives here. It appears when the hero comes in for the first time.

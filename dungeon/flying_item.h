@@ -18,11 +18,11 @@ public:
     float flySpeed = 10;                       // units a second
     float awakeDelay = 0;                      // seconds that it has lain
     bool delayOver = false;
-    bool BIsAwake = false;                     // in play; else idle
-    int itemNum = 0;                           // how much it is worth
+    bool BIsAwake = false;                                             // in play; else idle
+    int itemNum = 0;                                                   // how much it is worth
     platform::Delegate<void(platform::Ref<FlyingItem>)> touchCallback; // it has reached the hero
-    bool manualControl = false;                // somebody else moves it
-    bool effectItem = false;                   // comes at once, from any distance
+    bool manualControl = false;                                        // somebody else moves it
+    bool effectItem = false;                                           // comes at once, from any distance
 
     void Start(int num, platform::Vector3 pos);
     void DoUpdate();

@@ -11,7 +11,7 @@ public:
     float reach = 0.9f;  // how far aside, at most
     float height = 1.2f; // of the hop
     float seconds = 0.4f;
-    float spin = 180;    // degrees a second
+    float spin = 180; // degrees a second
 
     void OnEnable() override;
     void OnFrame() override;
@@ -19,7 +19,7 @@ public:
 
 private:
     platform::Vector3 _aside{0}, _start{0};
-    float _turn = 0; // degrees, at first
+    float _turn = 0;             // degrees, at first
     float _time = 0, _apart = 1; // apart: 1 where it has landed, 0 on the coin itself
 };
 

@@ -20,22 +20,22 @@ public:
     std::vector<platform::Own<Room>> RoomList;   // in the order in which they are crossed
     std::vector<platform::Own<Aisle>> AisleList; // one for each room after the first
     std::vector<platform::Own<Wall>> WallList;
-    std::shared_ptr<Model::LayerVo> Data;        // null before the first layer
+    std::shared_ptr<Model::LayerVo> Data; // null before the first layer
     Model::LayerStyleVo Style;
-    std::shared_ptr<const LevelDifficultyCo> LevelDifficulty; // or null
+    std::shared_ptr<const LevelDifficultyCo> LevelDifficulty;     // or null
     std::vector<std::shared_ptr<const AffixConfig>> AffixConfigs; // that hold here
 
-    platform::Ref<Room> GetRoom(int index) const; // null when there is none
+    platform::Ref<Room> GetRoom(int index) const;                   // null when there is none
     platform::Ref<Wall> GetWall(Point pt, WallDirection dir) const; // likewise
 
     // A layer is built in these steps.
     void Init(std::shared_ptr<Model::LayerVo> layerVo, const Model::LayerStyleVo& styleVo);
-    void FinishMapLayer();                       // rooms, doors and walls
-    void CreateEntities();                       // and their bodies
+    void FinishMapLayer(); // rooms, doors and walls
+    void CreateEntities(); // and their bodies
 
-    void OnEnter();                              // its affixes begin for the hero
-    void OnExit();                               // and end
-    void ClearAll();                             // the hero leaves, and nothing of it stays
+    void OnEnter();  // its affixes begin for the hero
+    void OnExit();   // and end
+    void ClearAll(); // the hero leaves, and nothing of it stays
 
 private:
     platform::Own<Room> CreateRoom(const Model::RoomVo& roomVo) const; // null for kinds that are no rooms
@@ -45,7 +45,7 @@ private:
     void AttachAisleToWall();
     std::shared_ptr<const LevelDifficultyCo> FindDifficulty() const;
     void AddAffixConfig(const std::vector<int>& ids);
-    bool ChangesParts() const;                   // an affix changes the level of weapon parts
+    bool ChangesParts() const; // an affix changes the level of weapon parts
     void Clear();
 };
 

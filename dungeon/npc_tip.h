@@ -18,8 +18,8 @@ public:
         FIELDS(RoleText, role, tip)
     };
     std::vector<RoleText> roleTexts;
-    float interval = 2;                            // seconds
-    int hudIndex = -1;                             // of the speech bubble, -1 for none
+    float interval = 2; // seconds
+    int hudIndex = -1;  // of the speech bubble, -1 for none
 
     void OnCreate() override;
     void OnFrame() override;
@@ -30,8 +30,8 @@ private:
     void Hide();
 
     platform::Ref<UIHUD> uiHUD;
-    int _selectIndex = -1;                         // who spoke last
-    float _timer = 0;                              // seconds since the last change
+    int _selectIndex = -1; // who spoke last
+    float _timer = 0;      // seconds since the last change
     bool _show = false;
 };
 

@@ -35,14 +35,14 @@ struct Point {
     constexpr bool operator<=(Point o) const { return x <= o.x && y <= o.y; }
     std::string ToString() const; // "[3,-1]"
 
-    static Point GetDirectionOffset(Direction dir);       // one step; (0, 0) for None
+    static Point GetDirectionOffset(Direction dir); // one step; (0, 0) for None
     static Direction GetReverse(Direction dir);
-    static platform::Vector3 GetVector(Direction dir);    // one step in the world
-    static Direction RandomDirection();                   // never None
-    static Point RandomDirectionPoint();                  // a step there
+    static platform::Vector3 GetVector(Direction dir); // one step in the world
+    static Direction RandomDirection();                // never None
+    static Point RandomDirectionPoint();               // a step there
 
     // For groups of one to four cells.
-    static int RimCount(std::span<const Point> points, Point point); // the others in its row or column
+    static int RimCount(std::span<const Point> points, Point point);   // the others in its row or column
     static platform::Vector2 GetCentre(std::span<const Point> points); // in cells; of an L, between its two ends
     static float GetThreeRotate(std::span<const Point> points, platform::Vector2 centre); // degrees, of an L of three
 };

@@ -27,7 +27,7 @@ public:
 class CrateSelectRoom : public EventRoom {
 public:
     void Generate() override;
-    void Select();                 // the one where he stands
+    void Select(); // the one where he stands
 
 private:
     static constexpr int Crates = 3;
@@ -36,7 +36,7 @@ private:
 
     platform::Ref<EngineNative::TriggerWrapper> _collisionWrappers[Crates];
     platform::Ref<DropObject> _crateItems[Crates]; // null where there is nothing
-    int _selectIndex = -1;         // -1: he stands at none
+    int _selectIndex = -1;                         // -1: he stands at none
 };
 
 } // namespace Tessar

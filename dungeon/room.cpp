@@ -110,8 +110,7 @@ void Room::PlaceRobot(Vector3 localPosition, const std::string& tip, bool notice
     if (!robot) return;
     robot->transform()->SetEulerAngles({0, 180, 0});
     constexpr float HearingDistance = 2;
-    if (!tip.empty())
-        TechNPCTip = platform::Make<Tessar::TechNPCTip>(this, tip, robot, noticeSkill, HearingDistance);
+    if (!tip.empty()) TechNPCTip = platform::Make<Tessar::TechNPCTip>(this, tip, robot, noticeSkill, HearingDistance);
 }
 
 void NormalRoom::Generate() {

@@ -18,7 +18,7 @@ public:
     int GetRoomIndex() const { return room_->Index; } // so far nothing calls this
     void SetRoom(platform::Ref<Room> room);
     void SetEnter(platform::Delegate<void(platform::Ref<Room>)> callback) { enter = std::move(callback); }
-    void SetArrowDir(Direction dir);                     // lays it behind a door that leads there
+    void SetArrowDir(Direction dir); // lays it behind a door that leads there
     void ShowArrow(bool show);
     void EnableCollider(bool on);
 

@@ -31,13 +31,14 @@ void RoomCtrl::TocUpdateCopy(const Network::ProtoWrapper& wrapper) {
 }
 
 void RoomCtrl::TosCompleteRoom(int difficulty, int layerIndex, int roomIndex) {
-    GameContext::NetClient->Request<Proto::CompleteRoomTos>(
-        {this, &RoomCtrl::TocCompleteRoom}, difficulty, layerIndex, roomIndex);
+    GameContext::NetClient->Request<Proto::CompleteRoomTos>({this, &RoomCtrl::TocCompleteRoom}, difficulty, layerIndex,
+                                                            roomIndex);
 }
 
 void RoomCtrl::TocCompleteRoom(const Network::ProtoWrapper& wrapper) {
     auto& toc = wrapper.As<Proto::CompleteRoomToc>();
-    if (toc.result() != Proto::CompleteRoomResultPo::Success) utils::Debugger::LogError("完成房间同步失败：{0}", toc.result());
+    if (toc.result() != Proto::CompleteRoomResultPo::Success)
+        utils::Debugger::LogError("完成房间同步失败：{0}", toc.result());
 }
 
 } // namespace Tessar

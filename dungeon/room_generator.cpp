@@ -164,8 +164,10 @@ void RoomGenerator::AddLastRoom() {
             std::optional<std::vector<int>> chosen;
             if (row->extraBossNum < static_cast<int>(extra.size()))
                 chosen = Random().RandomSelectIndex(row->extraBossNum, static_cast<int>(extra.size()));
-            if (!chosen) for (int id : extra) wave.enemyNums.push_back({id, 1});
-            else for (int index : *chosen) wave.enemyNums.push_back({extra[index], 1});
+            if (!chosen)
+                for (int id : extra) wave.enemyNums.push_back({id, 1});
+            else
+                for (int index : *chosen) wave.enemyNums.push_back({extra[index], 1});
         }
     }
     RoomDatas.push_back(std::move(room));
@@ -186,8 +188,8 @@ Waves RoomGenerator::DeployEnemy(int logicStyleId, int roomSize, int layerIndex)
     for (; count > 0; --count) {
         auto enemies = EnemyManager::Instance().GetEnemyNumConfig(logicStyleId, roomSize, layerIndex + 1);
         if (!enemies) {
-            utils::Debugger::LogError("未找到EnemyNumConfig styleId:{0}, roomSize:{1}, layer:{2}", logicStyleId, roomSize,
-                                      layerIndex + 1);
+            utils::Debugger::LogError("未找到EnemyNumConfig styleId:{0}, roomSize:{1}, layer:{2}", logicStyleId,
+                                      roomSize, layerIndex + 1);
             continue;
         }
         auto& wave = waves.emplace_back();
@@ -214,7 +216,9 @@ void RoomGenerator::CreateCopyRoomDatas(const OpenCity::CopyVo& copyConfig, int 
 
     RoomDatas = {{.type = RoomStyle::Start}};
     switch (static_cast<OpenCity::CopyType>(row->type)) {
-    case OpenCity::CopyType::Fight1: case OpenCity::CopyType::Fight2: case OpenCity::CopyType::Fight3:
+    case OpenCity::CopyType::Fight1:
+    case OpenCity::CopyType::Fight2:
+    case OpenCity::CopyType::Fight3:
         for (int i = 0; i < copyConfig.roomNum; ++i) {
             int size = RoomHelper::Pick(row->size);
             bool wide = size == 2 && Random().NextDouble() >= 0.5;
@@ -222,11 +226,14 @@ void RoomGenerator::CreateCopyRoomDatas(const OpenCity::CopyVo& copyConfig, int 
         }
         RoomDatas.push_back(copyConfig.bossId >= 1 ? boss() : RoomData{.type = RoomStyle::End});
         break;
-    case OpenCity::CopyType::HiddenBoss: case OpenCity::CopyType::Boss: RoomDatas.push_back(boss()); break;
+    case OpenCity::CopyType::HiddenBoss:
+    case OpenCity::CopyType::Boss: RoomDatas.push_back(boss()); break;
     case OpenCity::CopyType::Crate: then({.type = RoomStyle::Event, .eventType = RoomEventType::Crate}); break;
     case OpenCity::CopyType::Shop: then({.type = RoomStyle::Event, .eventType = RoomEventType::Shop}); break;
     case OpenCity::CopyType::Empty: then({.type = RoomStyle::Normal}); break;
-    case OpenCity::CopyType::None: case OpenCity::CopyType::Tower: case OpenCity::CopyType::Vehicle: break;
+    case OpenCity::CopyType::None:
+    case OpenCity::CopyType::Tower:
+    case OpenCity::CopyType::Vehicle: break;
     }
 }
 

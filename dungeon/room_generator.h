@@ -28,9 +28,9 @@ struct RoomData {
 
 // How often battle rooms of one size come.
 struct RoomSizeWeight {
-    int size = 0;   // cells
+    int size = 0; // cells
     int weight = 0;
-    int limit = 0;  // how many more there may be; below 0 without end
+    int limit = 0; // how many more there may be; below 0 without end
 };
 
 // Invents the rooms of a layer and writes them into the run's record, in these steps:
@@ -43,16 +43,16 @@ struct RoomSizeWeight {
 class RoomGenerator : public Singleton<RoomGenerator> {
 public:
     std::shared_ptr<Model::DungeonVo> Dungeon;
-    std::vector<RoomData> RoomDatas;               // in the order in which they will be crossed, the start room first
+    std::vector<RoomData> RoomDatas; // in the order in which they will be crossed, the start room first
     Model::LayerStyleVo LayerStyle;
     std::shared_ptr<const RoomStyleCo> logicStyle; // how many rooms, and which
     std::shared_ptr<const RoomStructCo> lookStyle; // what they may look like
 
     void Init(std::shared_ptr<Model::DungeonVo> dungeonVo, const Model::LayerStyleVo& layerStyleVo);
-    void CreateRoomDatas();                                                       // of a training layer
+    void CreateRoomDatas();                                                            // of a training layer
     void CreateCopyRoomDatas(const OpenCity::CopyVo& copyConfig, int worldDifficulty); // below the city
-    void FixRoomDatasByAffix();                                                   // those that the run's affixes add
-    void MapAllRooms();                                                           // gives each its place and look
+    void FixRoomDatasByAffix(); // those that the run's affixes add
+    void MapAllRooms();         // gives each its place and look
     void ClearAll();
 
     void GenLayerRooms();        // a training layer without its last room, placed at once. So far nothing calls this
@@ -62,7 +62,7 @@ public:
     void FillLayer(std::shared_ptr<Model::DungeonVo> dungeonVo);
 
 private:
-    bool CreateInnerRooms();     // all but the last; false without a layer to fill
+    bool CreateInnerRooms(); // all but the last; false without a layer to fill
     void AddLastRoom();
     void AddBattleRoom(std::vector<RoomSizeWeight>& pool);
     RoomData MakeBattleRoom(int size, bool wide) const; // wide or deep, if it has two cells
@@ -71,8 +71,8 @@ private:
     int DrawEvent(RoomEventType forced);
     void Attach(Model::RoomVo& room, const Model::RoomVo& previous) const;
 
-    std::vector<int> _leftRooms[4];  // layouts that the layer hasn't used yet, by cells - 1
-    std::vector<int> _leftEventIds;  // the same of events
+    std::vector<int> _leftRooms[4]; // layouts that the layer hasn't used yet, by cells - 1
+    std::vector<int> _leftEventIds; // the same of events
     std::vector<int> _validEventIds;
 };
 

@@ -27,9 +27,9 @@ ENUM_NAMES(RoomEventType, None, WaterCooler, Crate, Shop, Gamble, CrateSelect, G
 
 // How much the player knows of a room.
 enum class RoomState {
-    Current,  // he is in it
-    Entered,  // he was
-    Visible,  // the map shows that it is there
+    Current, // he is in it
+    Entered, // he was
+    Visible, // the map shows that it is there
     Invisible
 };
 

@@ -6,7 +6,7 @@
 namespace platform {
 class Animator;
 class WorldText;
-}
+} // namespace platform
 
 namespace Tessar {
 
@@ -32,16 +32,16 @@ public:
 private:
     int PriceOf(const ItemCo& itemCo) const;
 
-    platform::Ref<platform::SceneObject> _itemObj;  // the thing as it is seen
+    platform::Ref<platform::SceneObject> _itemObj; // the thing as it is seen
     platform::Ref<platform::WorldText> _priceText;
     platform::Ref<platform::Transform> _itemPos;
-    std::shared_ptr<ItemVo> _item;                  // null when it is empty
-    int _price = 0;                                 // gold
+    std::shared_ptr<ItemVo> _item; // null when it is empty
+    int _price = 0;                // gold
 };
 
 class ShopRoom : public EventRoom {
 public:
-    platform::Ref<ShopTable> nearTable;             // the one where the hero stands; null for none
+    platform::Ref<ShopTable> nearTable; // the one where the hero stands; null for none
 
     void Generate() override;
     void PlaySuccessAnim();
@@ -50,8 +50,8 @@ public:
 private:
     using Items = std::vector<std::shared_ptr<const ItemCo>>;
     Items DrawItems() const;
-    Items DrawLevelItems() const;                   // of a training layer
-    Items DrawCityItems() const;                    // below the city
+    Items DrawLevelItems() const; // of a training layer
+    Items DrawCityItems() const;  // below the city
 
     std::vector<platform::Ref<ShopTable>> _tables;
     platform::Ref<platform::Animator> _traderAnimator;

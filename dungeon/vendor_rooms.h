@@ -42,7 +42,7 @@ public:
 
     void Generate() override;
     void Gamble();
-    void GambleAnimationEnd();                   // the draw
+    void GambleAnimationEnd(); // the draw
 
 private:
     void TriggerEnter();
@@ -56,15 +56,15 @@ public:
 protected:
     explicit ChanceRoom(HandleType handleType) : _handleType(handleType) {}
     virtual void Buy() = 0;
-    virtual void Warn() const {}                             // of what a purchase can do
-    bool TakePrice(int prizeId);                             // false when he can't pay, or the prize wouldn't help
-    bool Draw(int& chance, int fall, int prizeId) const;     // whether he won the prize, which then lies there
-    void Close();                                            // nothing more is sold
+    virtual void Warn() const {}                         // of what a purchase can do
+    bool TakePrice(int prizeId);                         // false when he can't pay, or the prize wouldn't help
+    bool Draw(int& chance, int fall, int prizeId) const; // whether he won the prize, which then lies there
+    void Close();                                        // nothing more is sold
 
 private:
     void NpcTriggerEnter();
     void NpcTriggerExit();
-    void ShowPrice();                                        // at the key
+    void ShowPrice(); // at the key
 
     HandleType _handleType;
     platform::Ref<EngineNative::TriggerWrapper> _npcTrigger; // in front of the vendor

@@ -1,7 +1,7 @@
 // What fights ask of a dungeon's room.
 
-#include "app/game_context.h"
 #include "app/venue.h"
+#include "app/game_context.h"
 
 #include <algorithm>
 

@@ -27,12 +27,12 @@ public:
 
     platform::Ref<platform::SceneObject> gameObject;
     WallDirection dir;
-    Direction fourDir;           // the side of the room for which it was made; nothing reads it yet
-    Point pt;                    // the cell on whose lower or left edge it stands
-    int smallStyle;              // look of that room
+    Direction fourDir; // the side of the room for which it was made; nothing reads it yet
+    Point pt;          // the cell on whose lower or left edge it stands
+    int smallStyle;    // look of that room
     int elementIndex;
-    platform::Ref<Aisle> aisle;  // the door in it; null for a closed wall
-    bool boss = false;           // a boss room is on one side
+    platform::Ref<Aisle> aisle; // the door in it; null for a closed wall
+    bool boss = false;          // a boss room is on one side
 
     static WallDirection ParseDirection(Direction dir); // of the wall on that side of a cell
     void InitEntity(platform::Ref<platform::SceneObject> go);

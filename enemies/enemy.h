@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "combat/effects/buff_type.h"
-#include "foundation/cd_timer.h"
 #include "enemies/enemy_types.h"
+#include "foundation/cd_timer.h"
 #include "units/player_hurt_point.h"
 #include "units/unit.h"
 
@@ -14,7 +14,7 @@ namespace platform {
 struct AnimatorController;
 struct Material;
 class Renderer;
-}
+} // namespace platform
 
 namespace Tessar {
 
@@ -39,19 +39,19 @@ class SkillCtrl;
 // What an enemy has for one life: the next one begins with a new record.
 struct EnemyLife {
     std::shared_ptr<const ActionGroupConfig> ActionGroupPlan; // of the present attack; null between two
-    int FixMoveType = 0;                             // 1: it stands still between its attacks
-    bool ForceBanAtk = false;                        // it may not attack
-    std::vector<platform::Vector3> FixedMovePoints;  // a closed route that it walks instead of hunting; empty for none
-    int FixedMovePointsIndex = 1;                    // the point that it walks to
+    int FixMoveType = 0;                                      // 1: it stands still between its attacks
+    bool ForceBanAtk = false;                                 // it may not attack
+    std::vector<platform::Vector3> FixedMovePoints; // a closed route that it walks instead of hunting; empty for none
+    int FixedMovePointsIndex = 1;                   // the point that it walks to
 
 protected:
     CDTimer _atkCdTimer{1};
-    float shiftBackRate = 0;                         // units a second that the last hit pushes
-    platform::Vector3 blow{0};                       // away from who hit it last
-    std::optional<PlayerHurtPoint> targetPos;        // the place at the hero that it has taken
-    int arrowIndex = -1;                             // of the arrow at the screen's edge, -1 for none
-    bool deathClaimed = false;                       // somebody has been told that he killed it
-    platform::Vector3 moveTarget{0}, moveDir{0};     // of the present step of its wandering
+    float shiftBackRate = 0;                     // units a second that the last hit pushes
+    platform::Vector3 blow{0};                   // away from who hit it last
+    std::optional<PlayerHurtPoint> targetPos;    // the place at the hero that it has taken
+    int arrowIndex = -1;                         // of the arrow at the screen's edge, -1 for none
+    bool deathClaimed = false;                   // somebody has been told that he killed it
+    platform::Vector3 moveTarget{0}, moveDir{0}; // of the present step of its wandering
 };
 
 // Every hostile actor. EnemyManager makes, spawns, drives and parks them.
@@ -66,9 +66,9 @@ public:
     explicit Enemy(std::shared_ptr<const EnemyConfig> enemyConfig); // shares the one of another enemy of its id
     ~Enemy() override;
 
-    int id;                                          // of its configuration, and of its pool
-    bool bIsActive = false;                          // spawned
-    std::shared_ptr<const EnemyConfig> enemyData_;   // never null once it was initialised
+    int id;                                        // of its configuration, and of its pool
+    bool bIsActive = false;                        // spawned
+    std::shared_ptr<const EnemyConfig> enemyData_; // never null once it was initialised
     std::unique_ptr<Tessar::BulletCurveCtrl> BulletCurveCtrl;
     std::unique_ptr<Skill::Enemy::SkillCtrl> SkillCtrl;
     platform::Ref<OpenCity::ICityBattleGrid> enemyArea; // the place in the city that it fights for, or null
@@ -86,15 +86,15 @@ public:
     virtual int GetEnemyConfigId() const { return id; }
     virtual void OnSpwan();
     virtual void OnDespwan();
-    virtual void ResetProperty();                    // fresh stats, as strong as the place demands
-    virtual void EnterSearchState();                 // the fight begins
-    void Cry();                                      // the hero meets it
+    virtual void ResetProperty();    // fresh stats, as strong as the place demands
+    virtual void EnterSearchState(); // the fight begins
+    void Cry();                      // the hero meets it
     const std::shared_ptr<platform::AnimatorController>& OverrideAnimtor(); // its own, whose clips may be replaced
 
     // ---- each frame
 
     void DoUpdate() override;
-    virtual void OnMove();                           // turns its tracks
+    virtual void OnMove(); // turns its tracks
 
     // ---- what the behaviour asks
 
@@ -108,24 +108,24 @@ public:
 
     // ---- target
 
-    virtual void CheckTarget();                      // the nearest one in view; without any, the old one stays
-    float ViewRange() const;                         // units; in a closed fight all of it
+    virtual void CheckTarget(); // the nearest one in view; without any, the old one stays
+    float ViewRange() const;    // units; in a closed fight all of it
     virtual void ResetTarget();
-    void SetSelected(bool flag);                     // shows that the hero aims at it
+    void SetSelected(bool flag); // shows that the hero aims at it
 
     // ---- moving; see enemies/enemy_movement.cpp
 
-    float BaseMoveSpeed() const;                     // units a second
-    void RestoreMoveSpeed();                         // and stop
-    void MoveAt(float speed, platform::Vector3 direction); // below 0 it goes backwards
+    float BaseMoveSpeed() const;                                     // units a second
+    void RestoreMoveSpeed();                                         // and stop
+    void MoveAt(float speed, platform::Vector3 direction);           // below 0 it goes backwards
     void KeepApart(const std::vector<platform::Ref<Enemy>>& others); // softly, from who stands where it does
-    platform::Vector3 InFight(platform::Vector3 place) const; // or the nearest one within the walls of its fight
-    void BackAway();                                 // slowly, with its face to the target
+    platform::Vector3 InFight(platform::Vector3 place) const;        // or the nearest one within the walls of its fight
+    void BackAway();                                                 // slowly, with its face to the target
     void StartNav();
     void StopNav();
     virtual void SetNavTarget();
-    virtual void EnterFreeMove();                    // a new step of its wandering
-    virtual void CheckFreeMoveTarget(float offset);  // keeps the step inside the room, and so far from its walls
+    virtual void EnterFreeMove();                   // a new step of its wandering
+    virtual void CheckFreeMoveTarget(float offset); // keeps the step inside the room, and so far from its walls
     virtual void UpdateFreeMove();
     virtual void ExitFreeMove();
     virtual void RotateToTarget(platform::Vector3 position, float t); // a share of the way; below 0: smoothly
@@ -134,10 +134,10 @@ public:
 
     virtual float GetAttackRange() const;
     virtual void EnterPreState() { SetAttackSignFlag(true); }
-    void SetAttackSignFlag(bool flag);               // the warning above its head
-    float GetEnemyPreAttackTime() const;             // seconds of warning, unless its plan says another time,
-    float GetExtraWarningTime() const;               // and what the place adds to it
-    virtual void TryToAttack();                      // without a plan: its clip begins and ends the attack
+    void SetAttackSignFlag(bool flag);   // the warning above its head
+    float GetEnemyPreAttackTime() const; // seconds of warning, unless its plan says another time,
+    float GetExtraWarningTime() const;   // and what the place adds to it
+    virtual void TryToAttack();          // without a plan: its clip begins and ends the attack
     void StartAttackCd();
     void OnAttackReady() override;
     void OnAttackEnd() override;
@@ -146,34 +146,34 @@ public:
 
     void TakeDamage(Battle::Damage& damage) override;
     void RecoverHp(int heal) override;
-    virtual void OnHurtStateEnter();                 // it is pushed back
+    virtual void OnHurtStateEnter(); // it is pushed back
     void OnHurtReady() override;
-    virtual void OnHurtDieState() {}                 // at the end of each hit; no kind uses it yet
+    virtual void OnHurtDieState() {} // at the end of each hit; no kind uses it yet
     virtual void OnDieStateEnter();
     virtual void CalcDrop(platform::Vector3 position); // see enemies/enemy_drops.cpp
-    void DropInCity(platform::Vector3 position);     // what the city's tables say
-    virtual platform::Routine DieDestroy();          // a ragdoll dissolves
+    void DropInCity(platform::Vector3 position);       // what the city's tables say
+    virtual platform::Routine DieDestroy();            // a ragdoll dissolves
     virtual void OnDeathEnd();
 
-    platform::Ref<UIHUD> UIHud();                    // null when there is none
+    platform::Ref<UIHUD> UIHud(); // null when there is none
 
 protected:
-    virtual void ReadConfig();                       // all that comes from there; again when it is another one
+    virtual void ReadConfig(); // all that comes from there; again when it is another one
     void SetLayers(platform::Own<FSM::FSMBase> behaviour, platform::Own<FSM::FSMBase> movement); // and starts them
-    bool IsHeldByElement() const;                    // frozen or stunned
-    void ShowShield(bool show);                      // its bar
+    bool IsHeldByElement() const;                                                                // frozen or stunned
+    void ShowShield(bool show);                                                                  // its bar
     void HideArrow();
-    void SetBodyEnabled(bool on);                    // whether it can be run into and hit
-    void LoseHp(int value);                          // its shield goes first
-    void Vanish();                                   // back to the pool
-    void FlyBack();                                  // the dead, away from who killed them
-    virtual void StayInFight();                      // its place opens only when all enemies there are gone
-    virtual void WatchTarget(bool on);               // it keeps its eyes on the target while it wanders
+    void SetBodyEnabled(bool on);      // whether it can be run into and hit
+    void LoseHp(int value);            // its shield goes first
+    void Vanish();                     // back to the pool
+    void FlyBack();                    // the dead, away from who killed them
+    virtual void StayInFight();        // its place opens only when all enemies there are gone
+    virtual void WatchTarget(bool on); // it keeps its eyes on the target while it wanders
 
     platform::Ref<EnemyManager> _owner;
-    int _mapIndex = -1;                              // its place in the pool when it was made
-    const NormalEnemyClip* enemyClip = nullptr;      // its sounds, or null
-    float freeMoveRoomOffset = 1;                    // from the room's walls
+    int _mapIndex = -1;                         // its place in the pool when it was made
+    const NormalEnemyClip* enemyClip = nullptr; // its sounds, or null
+    float freeMoveRoomOffset = 1;               // from the room's walls
 
 private:
     std::optional<std::pair<platform::Vector3, platform::Vector3>> FightBounds() const; // corners; none in the open
@@ -190,8 +190,8 @@ private:
     void ReleaseHurtPoint();
     int DamageValue(Battle::Damage& damage, platform::Color& color) const;
 
-    platform::Ref<platform::SceneObject> attackSign, selected; // children, or null
-    platform::Ref<platform::Renderer> _track;        // or null
+    platform::Ref<platform::SceneObject> attackSign, selected;       // children, or null
+    platform::Ref<platform::Renderer> _track;                        // or null
     std::shared_ptr<platform::AnimatorController> _overrideAnimator; // null until it is asked for
     platform::Ref<UIHUD> _uiHud;
 };

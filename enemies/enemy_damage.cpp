@@ -40,8 +40,8 @@
 
 namespace Tessar {
 
-using Battle::Affix::AffixHelper;
 using Battle::ResistHelper;
+using Battle::Affix::AffixHelper;
 using Buff::BuffType;
 using platform::Vector3;
 using Param = FSM::Enemy::EnemyFSMParam;

@@ -58,7 +58,8 @@ void DropInTutorial(int enemyId, Vector3 position) {
 void Enemy::DropInCity(Vector3 position) {
     int difficulty = DifficultyHelper::GetCurCityDifficulty();
     if (difficulty == 0) return; // he practises, and has seen no city yet
-    if (!DataLoader::Instance().GetCityProgress(difficulty)) return Debugger::LogError("{0}世界难度的进度未配置", difficulty);
+    if (!DataLoader::Instance().GetCityProgress(difficulty))
+        return Debugger::LogError("{0}世界难度的进度未配置", difficulty);
     auto row = WorldDropHelper::GetDrop(id, difficulty);
     if (!row) return Debugger::LogError("世界怪物掉落 {0}，难度{1} 未配置", id, difficulty);
 

@@ -216,15 +216,16 @@ EnemyManager::Enemies EnemyManager::GetAliveAreaEnemyList(Ref<OpenCity::ICityBat
 
 int EnemyManager::GetAliveBossCount(Ref<Boss_Common> exceptBoss) const {
     return static_cast<int>(Select([&](const Enemy& enemy) {
-        return dynamic_cast<const Boss_Common*>(&enemy) && exceptBoss != &enemy;
-    }).size());
+                                return dynamic_cast<const Boss_Common*>(&enemy) && exceptBoss != &enemy;
+                            }).size());
 }
 
 int EnemyManager::GetAliveRoomBossCount(Ref<Boss_Common> exceptBoss) const {
     auto room = RoomManager::Instance().curRoom;
     return static_cast<int>(Select([&](const Enemy& enemy) {
-        return dynamic_cast<const Boss_Common*>(&enemy) && exceptBoss != &enemy && enemy.room && enemy.room == room;
-    }).size());
+                                return dynamic_cast<const Boss_Common*>(&enemy) && exceptBoss != &enemy && enemy.room &&
+                                       enemy.room == room;
+                            }).size());
 }
 
 Ref<Enemy> EnemyManager::GetEnemyById(int id) const {

@@ -35,10 +35,10 @@ public:
     // At that very height. Null when there is no such enemy, which is logged.
     platform::Ref<Enemy> SyncSpwanEnemyById(int index, platform::Vector3 position, SpawnAction spawnAction,
                                             OpenCity::EnemyBorthType enemyBorthType);
-    void AddTempEnemy(int id);                      // has one at hand for later
+    void AddTempEnemy(int id); // has one at hand for later
     void DespwanEnemy(platform::Ref<Enemy> enemy);
     void DespwanBoss(platform::Ref<Boss_Common> enemy); // its body stays in the scene, and no longer belongs to anybody
-    void ClearAllEnemies();                         // all living ones
+    void ClearAllEnemies();                             // all living ones
     platform::Ref<Enemy> AddToPool(platform::Own<Enemy> enemy); // one that has its scene object
 
     // ---- each frame: all think, then all move
@@ -49,16 +49,16 @@ public:
     // ---- who is there: pool by pool, in the order in which they were made
 
     using Enemies = std::vector<platform::Ref<Enemy>>;
-    int GetAliveEnemyCount() const { return _aliveEnemyCount; }  // spawned
-    int GetAliveEnemyCountById(int id) const;                    // alive and spawned
-    Enemies GetAliveEnemyList() const;                           // alive and spawned
-    Enemies GetAliveEnemies() const;                             // alive with an active scene object
-    int GetAliveRoomEnemyCount() const;                          // alive, of the current room, parked ones too
-    Enemies GetAliveRoomEnemyList() const;                       // spawned, of the current room
+    int GetAliveEnemyCount() const { return _aliveEnemyCount; } // spawned
+    int GetAliveEnemyCountById(int id) const;                   // alive and spawned
+    Enemies GetAliveEnemyList() const;                          // alive and spawned
+    Enemies GetAliveEnemies() const;                            // alive with an active scene object
+    int GetAliveRoomEnemyCount() const;                         // alive, of the current room, parked ones too
+    Enemies GetAliveRoomEnemyList() const;                      // spawned, of the current room
     Enemies GetAliveAreaEnemyList(platform::Ref<OpenCity::ICityBattleGrid> area) const; // spawned, of that city fight
     int GetAliveBossCount(platform::Ref<Boss_Common> exceptBoss) const;
     int GetAliveRoomBossCount(platform::Ref<Boss_Common> exceptBoss) const; // of the current room
-    platform::Ref<Enemy> GetEnemyById(int id) const;             // the first with an active scene object, or null
+    platform::Ref<Enemy> GetEnemyById(int id) const; // the first with an active scene object, or null
 
     // ---- what rooms are filled with; nothing, which is logged, when no row suits
 

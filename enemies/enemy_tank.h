@@ -9,7 +9,7 @@ class EnemyTank : public Enemy {
 public:
     using Enemy::Enemy;
 
-    float FaceAngleT() const;          // where the turret points, degrees in the world
+    float FaceAngleT() const; // where the turret points, degrees in the world
     void SetFaceAngleT(float degrees);
     void OnDieAnimShow();
 
@@ -29,7 +29,7 @@ private:
     platform::Ref<platform::Transform> _dieObj;
     platform::Ref<platform::Transform> _headObj;                            // the turret
     platform::Ref<platform::Transform> _headObjNormalRoot, _headObjDieRoot; // its mounts, with their z axis upwards
-    float _dieAnimTimer = 0;           // seconds that the wreck is seen
+    float _dieAnimTimer = 0;                                                // seconds that the wreck is seen
 };
 
 } // namespace Tessar

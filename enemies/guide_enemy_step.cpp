@@ -33,9 +33,12 @@ void Won(GuideStep step, int openedWall, int trigger) {
 }
 
 void EndFirstBattle() {
-    TimeLineManager::Instance().PlayTimeLine(1002, true, false, [] {
-        if (GameContext::hero) GameContext::hero->IsPringSkill = false; // he may walk again
-    }, false);
+    TimeLineManager::Instance().PlayTimeLine(
+        1002, true, false,
+        [] {
+            if (GameContext::hero) GameContext::hero->IsPringSkill = false; // he may walk again
+        },
+        false);
     Stage().SetAirWall(2);
     Won(GuideStep::DefendEenmy1, 1, 1);
 }

@@ -9,9 +9,9 @@ class CDTimer {
 public:
     explicit CDTimer(float duration) : duration(duration) {} // seconds; idle
     void Start(float duration, platform::Action complete = nullptr);
-    void DoUpdate();              // once per frame
+    void DoUpdate(); // once per frame
     bool IsCD() const { return _state == State::Progressing; }
-    void Reset();                 // idle again, without the action
+    void Reset(); // idle again, without the action
     void Stop(bool completeAction);
 
     float progress = 1; // from 0 to 1; 1 when idle

@@ -21,8 +21,8 @@ std::string TranslateFormats(std::string_view str) {
     for (size_t at = 0; (at = result.find(":F", at)) != result.npos; ++at) {
         size_t open = result.rfind('{', at), close = result.find('}', at);
         if (open == result.npos || close == result.npos) continue;
-        bool placeholder = open + 1 < at && result.find_first_not_of("0123456789", open + 1) == at &&
-                           at + 2 < close && result.find_first_not_of("0123456789", at + 2) == close;
+        bool placeholder = open + 1 < at && result.find_first_not_of("0123456789", open + 1) == at && at + 2 < close &&
+                           result.find_first_not_of("0123456789", at + 2) == close;
         if (placeholder) result.replace(at, close - at, ":." + result.substr(at + 2, close - at - 2) + "f");
     }
     return result;

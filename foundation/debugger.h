@@ -28,11 +28,11 @@ public:
     // Gets the text, a stack trace (empty where there is none) and the kind.
     using LogCallback = platform::Delegate<void(const std::string&, const std::string&, Kind)>;
 
-    static inline std::atomic<int> LogLevel = LogLevel_ALL;        // less important messages are dropped
-    static inline std::atomic<bool> logCollectEnabled = false;     // hand every line to LogCollector, too
+    static inline std::atomic<int> LogLevel = LogLevel_ALL;    // less important messages are dropped
+    static inline std::atomic<bool> logCollectEnabled = false; // hand every line to LogCollector, too
 
     static void setLogLevel(int level) { LogLevel = level; }
-    static void AddLogMessageReceived(LogCallback listener);       // before other threads log; nothing does so yet
+    static void AddLogMessageReceived(LogCallback listener); // before other threads log; nothing does so yet
     static void RemoveLogMessageReceived(const LogCallback& listener);
 
     template <class... Args> static void Log(std::string_view str, const Args&... args) {
@@ -46,12 +46,18 @@ public:
     }
 
     // Any other value, as its text.
-    template <class T> requires(!std::is_convertible_v<const T&, std::string_view>)
-    static void Log(const T& message) { Log("{0}", message); }
-    template <class T> requires(!std::is_convertible_v<const T&, std::string_view>)
-    static void LogWarning(const T& message) { LogWarning("{0}", message); }
-    template <class T> requires(!std::is_convertible_v<const T&, std::string_view>)
-    static void LogError(const T& message) { LogError("{0}", message); }
+    template <class T>
+    requires(!std::is_convertible_v<const T&, std::string_view>) static void Log(const T& message) {
+        Log("{0}", message);
+    }
+    template <class T>
+    requires(!std::is_convertible_v<const T&, std::string_view>) static void LogWarning(const T& message) {
+        LogWarning("{0}", message);
+    }
+    template <class T>
+    requires(!std::is_convertible_v<const T&, std::string_view>) static void LogError(const T& message) {
+        LogError("{0}", message);
+    }
 
     static void LogException(const std::exception& e);
     static void LogException(std::string_view str, const std::exception& e);
@@ -66,7 +72,8 @@ private:
     // Enumerations print their name when they have ENUM_NAMES, else their number.
     template <class T> static decltype(auto) Printable(const T& value) {
         if constexpr (std::is_enum_v<T>) {
-            if constexpr (requires { EnumNamesOf(value); }) return ValueName(EnumNamesOf(value), static_cast<int>(value));
+            if constexpr (requires { EnumNamesOf(value); })
+                return ValueName(EnumNamesOf(value), static_cast<int>(value));
             else return std::to_string(static_cast<long long>(value));
         } else if constexpr (std::is_base_of_v<std::exception, T>) {
             return std::string(value.what());

@@ -40,7 +40,7 @@ public:
 
 class StateBase : public platform::Tracked {
 public:
-    static inline bool GLog = false; // new states log their enter and exit
+    static inline bool GLog = false;                      // new states log their enter and exit
     static constexpr int Entry = -1, Exit = -2, Any = -3; // ids of the pseudo-states
 
     explicit StateBase(int id) : Log(GLog), Id(id) {}
@@ -111,7 +111,7 @@ public:
     void DefaultState(const StateBase* s) { _defaultStateType = s->Id; }
 
     StateBase* GetState(int id) const;
-    StateBase* GetCurState() const { return _curState; } // nothing calls it yet
+    StateBase* GetCurState() const { return _curState; }                        // nothing calls it yet
     const std::map<int, StateBase*>& GetStatesMap() const { return _stateMap; } // nothing calls it yet
     bool IsInState(int id) const; // also when a machine nested in this one is
     void ChangeState(int id);
@@ -136,7 +136,7 @@ public:
     void SetLayerFSM(int layer, platform::Own<FSMBase> fsm);
     int GetLayerCount() const { return static_cast<int>(_fsms.size()); }
     FSMBase* GetFSM(int layer) const { return _fsms.at(layer).get(); } // null for an empty layer
-    void Start();    // builds and enters one layer after the other
+    void Start();                                                      // builds and enters one layer after the other
     void OnUpdate(); // each layer takes at most one transition, then updates its state
     bool IsInState(int id) const;
 

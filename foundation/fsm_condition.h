@@ -12,9 +12,7 @@ namespace Tessar::FSM {
 
 class Transition;
 
-template <class T> struct FSMParam {
-    T Value{};
-};
+template <class T> struct FSMParam { T Value{}; };
 
 // Stays set until a transition that asks for it is taken, or until somebody clears it.
 struct Trigger {

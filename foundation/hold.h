@@ -13,7 +13,7 @@ private:
     friend class Hold;
     void (*changed_)(); // told after it began to be held, and after it went on
     int count_ = 0;
-    int ended_ = 0;     // how often all were ended: older holds are worth nothing
+    int ended_ = 0; // how often all were ended: older holds are worth nothing
 };
 
 // Somebody's share in it. A member of whoever needs it: it lets go with its owner. Where something ends, say so all the

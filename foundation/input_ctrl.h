@@ -14,7 +14,7 @@ ENUM_NAMES(InputKeyEnum, Attack, SwitchWeapon, Skill1, Skill2)
 // What the player wants in this frame, as the hero reads it.
 class InputCtrl : public Singleton<InputCtrl> {
 public:
-    void Init();     // when a hero begins
+    void Init(); // when a hero begins
     void Reset();
     void DoUpdate(); // takes what was read in the previous frame
     Joystick::InputButton GetButton(InputKeyEnum key) const { return _checkKeys.at(key); } // only after Init

@@ -13,9 +13,14 @@ using platform::Vector3;
 
 namespace {
 
-constexpr Joystick::InputButton Joystick::Input::*Slots[] = {
-    nullptr, &Joystick::Input::button1, &Joystick::Input::button2, &Joystick::Input::button3, &Joystick::Input::button4,
-    &Joystick::Input::button5, &Joystick::Input::button6, &Joystick::Input::button7};
+constexpr Joystick::InputButton Joystick::Input::*Slots[] = {nullptr,
+                                                             &Joystick::Input::button1,
+                                                             &Joystick::Input::button2,
+                                                             &Joystick::Input::button3,
+                                                             &Joystick::Input::button4,
+                                                             &Joystick::Input::button5,
+                                                             &Joystick::Input::button6,
+                                                             &Joystick::Input::button7};
 
 // Into `direction`; false when there is no camera to see it by.
 bool ReadStick(const std::string& horizontal, const std::string& vertical, Vector3& direction) {

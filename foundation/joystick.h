@@ -34,7 +34,7 @@ public:
     static float GetAxis(const std::string& name);
 
     void SetButton(Key key, KeyAction action, bool value); // nothing calls it yet
-    Input GetInput() const { return input_; } // as read last
+    Input GetInput() const { return input_; }              // as read last
     void DoUpdate();
 
     std::array<std::string, BUTTON_NUM> btns = {"",        "Button1", "Button2", "Button3",

@@ -97,7 +97,8 @@ bool MathUtils::IsTransformActive(Ref<platform::Transform> transform) {
 bool MathUtils::CheckGround(Vector3 pos, Ref<platform::CharacterController> controller) {
     float halfHeight = controller->height / 2;
     return platform::physics::SphereCast(pos + platform::Up * halfHeight, controller->radius * 0.99f, -platform::Up,
-                                         halfHeight - controller->radius + 100).has_value();
+                                         halfHeight - controller->radius + 100)
+        .has_value();
 }
 
 bool MathUtils::IsInCamera(Vector3 worldPos, Ref<platform::Camera> camera) {

@@ -9,19 +9,19 @@ namespace platform {
 struct Camera;
 class CharacterController;
 class Transform;
-}
+} // namespace platform
 
 namespace Tessar {
 
 // Angles are degrees unless the name says radian. Only Flat, DistanceXZ and RoundToInt are in use so far.
 struct MathUtils {
-    static constexpr float POS_SCALE = 0.01f;     // positions of the server are hundredths of a unit
+    static constexpr float POS_SCALE = 0.01f; // positions of the server are hundredths of a unit
     static constexpr int POS_SCALE2SERVER = 100;
 
-    static float to180(float angleValue);                                 // within [-180, 180]
-    static platform::Vector3 toMinAngle(platform::Vector3 angleVec);      // to180 of each part
-    static float GetEasyAngle(float angle);                               // within [0, 360)
-    static float GetEasyRadian(float radian);                             // within [0, 2 pi]
+    static float to180(float angleValue);                            // within [-180, 180]
+    static platform::Vector3 toMinAngle(platform::Vector3 angleVec); // to180 of each part
+    static float GetEasyAngle(float angle);                          // within [0, 360)
+    static float GetEasyRadian(float radian);                        // within [0, 2 pi]
 
     // Whether an angle, or the direction from point 1 to point 2, lies in an arc. The arc may cross 0.
     static bool IsInArc(float angle, float lborder, float rborder);

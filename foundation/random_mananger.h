@@ -22,7 +22,7 @@ public:
     int Next(int minValue, int maxValue);
     float Next(float minValue, float maxValue);
     int Next(int minValue, int maxValue, std::span<const int> reject); // none of these, or it throws; not called yet
-    double NextDouble(); // from 0 to 1
+    double NextDouble();                                               // from 0 to 1
     int InRange(const std::vector<int>& range); // a table's [minimum, maximum], both included; a single number is both
 
     template <class T> const T& Select(const std::vector<T>& list) { return Pick<T>(list, "list cannot empty"); }

@@ -28,7 +28,7 @@ public:
         return sb;
     }
 
-    static std::string& Begin();           // the shared buffer, emptied
+    static std::string& Begin();             // the shared buffer, emptied
     static std::string End(std::string& sb); // its text; empties it. Nothing calls these three yet.
 
     static std::string TextReplace(std::string_view text, std::string_view oldStr, std::string_view newStr);

@@ -64,9 +64,7 @@ void BossScene::Start() {
         SpawnBoss();
         AnnounceBoss();
         break;
-    default:
-        SpawnBoss();
-        BeginFight();
+    default: SpawnBoss(); BeginFight();
     }
     auto city = OpenCity::CityAreaBlockManager::CurrentCity();
     if (EndsCity && city && !city->AreaBlocks.empty()) AnalyticsSdk::EnterCityFinalBoss(city->Difficulty, BossId);

@@ -20,8 +20,8 @@ class BossScene : public EngineNative::EngineObject {
 public:
     // The scene files, and their root objects, are called so.
     enum class SceneName { BOSS_Scenes_1, BOSS_Scenes_2, BOSS_Scenes_3, BOSS_Scenes_4, Enemy_Test_Scenes };
-    friend ENUM_NAMES(SceneName, BOSS_Scenes_1, BOSS_Scenes_2, BOSS_Scenes_3, BOSS_Scenes_4, Enemy_Test_Scenes)
-    static SceneName BossIdToSceneName(int bossId);
+    friend ENUM_NAMES(SceneName, BOSS_Scenes_1, BOSS_Scenes_2, BOSS_Scenes_3, BOSS_Scenes_4,
+                      Enemy_Test_Scenes) static SceneName BossIdToSceneName(int bossId);
 
     int BossId = 0;
     bool EndsCity = false;                                  // his death wins the city from which the hero came
@@ -41,7 +41,7 @@ public:
 private:
     void SpawnBoss();
     void OnBossSpawned(platform::Ref<Enemy> boss);
-    void WaitForHero();  // who walks in by himself
+    void WaitForHero(); // who walks in by himself
     void BossEnterTrigger(const std::any& param, platform::Ref<platform::Collider> who);
     void AnnounceBoss(); // then he fights
     void BeginFight();

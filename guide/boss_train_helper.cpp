@@ -65,10 +65,12 @@ void BossTrainHelper::Begin(int difficulty) {
 }
 
 void BossTrainHelper::OpenEntry() {
-    Trial::Boss.Enter([] {
-        if (Data().maxCompleteDifficulty == 0) Begin(1);
-        else UI::Open(UI::DifficultySelectBossTrain);
-    }, "通过【开放世界-难度1】后可解锁", "挑战次数不足");
+    Trial::Boss.Enter(
+        [] {
+            if (Data().maxCompleteDifficulty == 0) Begin(1);
+            else UI::Open(UI::DifficultySelectBossTrain);
+        },
+        "通过【开放世界-难度1】后可解锁", "挑战次数不足");
 }
 
 } // namespace Tessar

@@ -172,7 +172,9 @@ void SpillCoins(FlyItemType type, int amount, int stack, Vector3 place, float he
     DropManager::Instance().DropFlyingItem(type, amount, stack, place, true, nullptr, &coins);
     for (auto& coin : coins) {
         coin->manualControl = coin->effectItem = true;
-        Lift(coin->transform(), height, [coin] { if (coin) coin->manualControl = false; });
+        Lift(coin->transform(), height, [coin] {
+            if (coin) coin->manualControl = false;
+        });
     }
 }
 

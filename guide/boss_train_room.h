@@ -33,11 +33,11 @@ public:
     platform::Ref<platform::SceneObject> _crate;
     platform::Ref<platform::Animator> _crateAnim;
 
-    void Init();                                   // once its scene knows where the hero is
-    void EnterRoom();                              // the hero has walked in
+    void Init();      // once its scene knows where the hero is
+    void EnterRoom(); // the hero has walked in
     platform::Vector3 GetHeroBornPosition() const;
 
-    void CompleteBoss();                           // the last of its bosses is dead
+    void CompleteBoss(); // the last of its bosses is dead
     void OpenDoorTrigger();
     void CloseDoorTrigger();
 

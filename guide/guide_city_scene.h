@@ -32,7 +32,7 @@ public:
     void CloseCopyPoint(int index);
     platform::Ref<platform::SceneObject> GetOpenPointObj(int index) const; // to show to the player
 
-    void AddActorAsset(int index);     // has an actor at hand for the stage's scenes
+    void AddActorAsset(int index); // has an actor at hand for the stage's scenes
     std::shared_ptr<const platform::Template> GetActorAsset(int index) const; // null when it wasn't added
 
     void OnEnemyEntranceEnter(int index); // the hero has met a trigger: the next fight or cutscene begins

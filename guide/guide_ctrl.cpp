@@ -18,9 +18,7 @@ namespace Tessar {
 using platform::Ref;
 using platform::SceneObject;
 
-bool GuideCtrl::HasTarget() const {
-    return !GuidePropInfo.propPanel.empty() || GuidePropInfo.worldGuideProp;
-}
+bool GuideCtrl::HasTarget() const { return !GuidePropInfo.propPanel.empty() || GuidePropInfo.worldGuideProp; }
 
 void GuideCtrl::StartGuide() {
     _started = true;
@@ -102,11 +100,14 @@ void GuideCtrl::ListenToClicks(Ref<SceneObject> target) {
         return;
     }
     auto passedOn = target && !NeedMask && GuideStep != Tessar::GuideStep::InlayPart1
-                        ? target->GetComponent<Common::UiClickListener>() : nullptr;
-    panel->SetMaskClick([click = OverrideGuideAction, passedOn] {
-        click();
-        if (passedOn && passedOn->onClick) passedOn->onClick();
-    }, true);
+                        ? target->GetComponent<Common::UiClickListener>()
+                        : nullptr;
+    panel->SetMaskClick(
+        [click = OverrideGuideAction, passedOn] {
+            click();
+            if (passedOn && passedOn->onClick) passedOn->onClick();
+        },
+        true);
 }
 
 void GuideCtrl::StayGuide() {

@@ -38,22 +38,22 @@ struct GuidePropInfo {
 class GuideCtrl : public platform::Tracked {
 public:
     Tessar::GuideStep GuideStep = Tessar::GuideStep::None;
-    bool NeedMask = false;       // only the target stays bright, and open to clicks
-    bool PlayerCanInput = false; // the hero listens meanwhile
-    bool NeedPause = false;      // game time stands still
+    bool NeedMask = false;                // only the target stays bright, and open to clicks
+    bool PlayerCanInput = false;          // the hero listens meanwhile
+    bool NeedPause = false;               // game time stands still
     platform::Action OverrideGuideAction; // what a click does
     Tessar::GuidePropInfo GuidePropInfo{nullptr};
-    int guideAnimIndex = -1;     // which movement the hand makes; -1 for none
-    std::string dragTo;          // where it drags the target then, below the same panel
+    int guideAnimIndex = -1; // which movement the hand makes; -1 for none
+    std::string dragTo;      // where it drags the target then, below the same panel
     Tessar::TipTextStyle TipTextStyle = {};
     std::string guideText;
-    bool canHandle = false;      // clicks count
-    float handleDelayTimer = 0;  // seconds that it has been shown, while they don't
+    bool canHandle = false;     // clicks count
+    float handleDelayTimer = 0; // seconds that it has been shown, while they don't
 
     bool HasTarget() const; // there still is something to point at
     bool HasCamera() const { return TipTextStyle == Tessar::TipTextStyle::Object; } // which was sent there before
     void StartGuide();
-    void StayGuide();       // each frame: clicks count after half a second, also while game time stands still
+    void StayGuide(); // each frame: clicks count after half a second, also while game time stands still
     void ExitGuide();
 
 private:

@@ -54,10 +54,10 @@ constexpr const char* PackCells = "PackBg/ItemGroup/Viewport/Content/ItemGrid_";
 using enum TipTextStyle;
 
 const Hint Hints[] = {
-    {GuideStep::Shild, Main, "CharacterInfoBox/Shild", "<color=#00ff54>护盾值:</color>可抵御伤害并随时间慢慢恢复",
-     true, false, true, Right, -1, &End},
-    {GuideStep::Health, Main, "CharacterInfoBox/Health", "<color=#00ff54>生命值:</color>为零时玩家将会死亡",
-     true, false, true, Right, -1, &End},
+    {GuideStep::Shild, Main, "CharacterInfoBox/Shild", "<color=#00ff54>护盾值:</color>可抵御伤害并随时间慢慢恢复", true,
+     false, true, Right, -1, &End},
+    {GuideStep::Health, Main, "CharacterInfoBox/Health", "<color=#00ff54>生命值:</color>为零时玩家将会死亡", true,
+     false, true, Right, -1, &End},
     {GuideStep::Skill, Main, "SmartPanel/SkillBtn1", "使用技能躲避敌人子弹", true, false, true, Left, -1, &EndAndGoOn,
      "按{Skill1}键躲避敌人子弹"},
     {GuideStep::Attack, Main, "HandleSqure/FireButton", "点击按钮攻击敌人", true, true, true, Attack, -1, &EndWithMusic,
@@ -69,9 +69,10 @@ const Hint Hints[] = {
     {GuideStep::PickUpPart, nullptr, "", "捡取组件可以强化武器", true, true, true, Right, -1, &End},
     {GuideStep::OpenPackage, Main, "PackBtn", "请点击按钮打开背包", true, true, true, Right, -1, &End,
      "按{Pack}键打开背包"},
-    {GuideStep::ClickWeapon, Pack, "PackBg/EquipGroup/EquipGrid_0", "点击武器打开组件界面", false, false, false, Right, -1, &End},
-    {GuideStep::InlayPart1, Pack, "PackBg/ItemGroup/Viewport/Content/ItemGrid_0", "拖动组件至武器镶嵌格中",
-     false, false, false, Right, 1, &End, "", "PackBg/ItemInfoBg/PartInfo/WeaponPartGrid"},
+    {GuideStep::ClickWeapon, Pack, "PackBg/EquipGroup/EquipGrid_0", "点击武器打开组件界面", false, false, false, Right,
+     -1, &End},
+    {GuideStep::InlayPart1, Pack, "PackBg/ItemGroup/Viewport/Content/ItemGrid_0", "拖动组件至武器镶嵌格中", false,
+     false, false, Right, 1, &End, "", "PackBg/ItemInfoBg/PartInfo/WeaponPartGrid"},
     {GuideStep::InToCopy, nullptr, "", "通过门可以进入室内副本", false, false, true, Object, -1, &EndAndLookBack},
     {GuideStep::OutCopy, nullptr, "", "通过传送装置可传送出副本", false, false, true, Object, -1, &EndAndLookBack},
     {GuideStep::JumpToTank, nullptr, "", "靠近坦克可以驾驶", false, false, true, Object, -1, &EndAndLookBack},

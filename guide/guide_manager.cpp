@@ -87,9 +87,12 @@ void BeginFirstStage() {
         if (GameContext::hero) GameContext::hero->ShowPlayer(false);
         return;
     }
-    TimeLineManager::Instance().PlayTimeLine(1001, true, true, [] {
-        if (auto main = UI::Panel<UIMain>()) main->HideAllMainProps();
-    }, true, Cutscene::Stop);
+    TimeLineManager::Instance().PlayTimeLine(
+        1001, true, true,
+        [] {
+            if (auto main = UI::Panel<UIMain>()) main->HideAllMainProps();
+        },
+        true, Cutscene::Stop);
 }
 
 void BeginSecondStage() {

@@ -30,23 +30,23 @@ public:
     GuideManager();
     ~GuideManager() override;
 
-    platform::Own<GuideCtrl> CurGuide;   // the hint on the screen, or null
+    platform::Own<GuideCtrl> CurGuide;         // the hint on the screen, or null
     GuideStep CurBattleGuid = GuideStep::None; // the scripted battle being fought
-    int GuideSceneIndex = 0;             // of the scene template that the next stage is built from
-    platform::Vector3 PlayerPosition{0}; // of the hero when he comes back from the tutorial's dungeon
-    platform::Vector3 SpecialPostion{0}; // where the last battle's reward falls
+    int GuideSceneIndex = 0;                   // of the scene template that the next stage is built from
+    platform::Vector3 PlayerPosition{0};       // of the hero when he comes back from the tutorial's dungeon
+    platform::Vector3 SpecialPostion{0};       // where the last battle's reward falls
 
     // ---- steps
 
     bool GetGuideStepState(GuideStep step) const { return guideMap.contains(step); } // whether it is done
     void SetGuideState(GuideStep step) { guideMap.insert(step); }
-    void SetFinishStep(GuideStep step);  // it and all before it are done
-    void TestInit();                     // likewise, as far as configured
-    void Clear();                        // from the beginning
+    void SetFinishStep(GuideStep step); // it and all before it are done
+    void TestInit();                    // likewise, as far as configured
+    void Clear();                       // from the beginning
 
     static GuideStepInfo GetGuideStepInfo(int stage); // 1 to 5; others are empty
-    static int StageAfter(GuideStep step); // where a player goes on who has done that much
-    void InvokeGuideAction(int index);   // nothing where there is none
+    static int StageAfter(GuideStep step);            // where a player goes on who has done that much
+    void InvokeGuideAction(int index);                // nothing where there is none
     static void PlaceHero(platform::Vector3 position, platform::Vector3 eulerAngles); // on the stage
     // Builds a stage's place behind the mask, and begins it there with `first`. The screen is black at once for who
     // resumes the tutorial; others come from the stage before.
@@ -59,8 +59,8 @@ public:
     // step without a hint, and for a thing that has vanished.
     void ShowGuide(GuideStep guideStep, platform::Ref<platform::SceneObject> worldProps = nullptr,
                    platform::Action callBack = {});
-    void ExitGuide();                    // its step is done
-    void Update();                       // each frame
+    void ExitGuide(); // its step is done
+    void Update();    // each frame
 
     // ---- battles
 
@@ -72,17 +72,17 @@ public:
     void TocChangeNoviceStep(const Network::ProtoWrapper& wrapper);
     void TosUpdateGuide(const std::string& key, const std::string& value);
     void TocUpdateGuide(const Network::ProtoWrapper& wrapper);
-    void TosCleanWeaponPack();                // the third stage begins without weapons
+    void TosCleanWeaponPack(); // the third stage begins without weapons
     void TocCleanWeaponPack(const Network::ProtoWrapper& wrapper);
-    void TosSkipAllNoviceStep();              // to the hall, with what the tutorial would have given
+    void TosSkipAllNoviceStep(); // to the hall, with what the tutorial would have given
     void TocSkipAllNoviceStep(const Network::ProtoWrapper& wrapper);
 
 private:
     void Follow(); // as if the player had clicked the hint
 
-    std::set<GuideStep> guideMap;             // the steps that are done
+    std::set<GuideStep> guideMap;                   // the steps that are done
     std::map<int, platform::Action> guideActionMap; // what starts each stage
-    platform::Action guideCallBack;           // after the latest hint; kept after it has run
+    platform::Action guideCallBack;                 // after the latest hint; kept after it has run
 };
 
 } // namespace Tessar

@@ -19,8 +19,8 @@ using platform::Ref;
 
 TechNPCTip::TechNPCTip(Ref<Room> room, std::string tip, Ref<platform::SceneObject> object, bool noticeSkill,
                        float distance)
-    : room(room), tipText(std::move(tip)), sceneObject(object), uiHUD(UI::Panel<UIHUD>()),
-      noticeSkill(noticeSkill), _inRoom(room != nullptr) {
+    : room(room), tipText(std::move(tip)), sceneObject(object), uiHUD(UI::Panel<UIHUD>()), noticeSkill(noticeSkill),
+      _inRoom(room != nullptr) {
     constexpr float Size = 3;
     object->SetLayer(GameLayer::Trap);
     object->transform()->SetLocalScale(platform::Vector3(Size));

@@ -24,12 +24,12 @@ public:
     TechNPCTip(platform::Ref<Room> room, std::string tip, platform::Ref<platform::SceneObject> object, bool noticeSkill,
                float distance);
 
-    platform::Ref<Room> room;                        // talks only while this is the current one; null: always
+    platform::Ref<Room> room; // talks only while this is the current one; null: always
     std::string tipText;
     platform::Ref<platform::SceneObject> sceneObject;
     platform::Ref<UIHUD> uiHUD;
-    int hudIndex = -1;                               // of its speech bubble, -1 for none
-    bool noticeSkill;                                // also points at the skill button
+    int hudIndex = -1; // of its speech bubble, -1 for none
+    bool noticeSkill;  // also points at the skill button
     NPCTipSource Source = NPCTipSource::None;
 
     void OnTriggerEnter(platform::Ref<platform::Collider> other);

@@ -16,15 +16,15 @@ class TimeLineCtrl {
 public:
     TimeLineCtrl(int id, platform::Ref<platform::SceneObject> instance); // throws when it has no director
 
-    int Id;                                         // the number in the template's name
+    int Id; // the number in the template's name
     platform::Ref<platform::SceneObject> sceneObject;
     platform::Ref<platform::Transform> transform;
     platform::Ref<platform::Director> Director;
-    std::string cameraTrackOutput;                  // name of the track that moves the game's camera, or empty
-    Hold Controls{Holds::controls};                 // while it shows others than the hero, who stands there, too
-    bool HasCalledScript = false;                   // by a clip, in this play: a skip mustn't do it again
+    std::string cameraTrackOutput;  // name of the track that moves the game's camera, or empty
+    Hold Controls{Holds::controls}; // while it shows others than the hero, who stands there, too
+    bool HasCalledScript = false;   // by a clip, in this play: a skip mustn't do it again
 
-    void PlayTimeLine();   // from the beginning
+    void PlayTimeLine(); // from the beginning
     void PauseTimeLine();
     void ResumeTimeLine(); // and the game, when the pause has stopped it
     void StopTimeLine();

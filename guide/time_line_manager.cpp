@@ -161,16 +161,16 @@ void SkipOpening(bool hasCalledScript) {
 }
 
 struct SkipRule {
-    int id;          // of the skipped cutscene
-    int entry;       // of the script, where the story goes on; 0 for none
-    bool later;      // after a moment
+    int id;              // of the skipped cutscene
+    int entry;           // of the script, where the story goes on; 0 for none
+    bool later;          // after a moment
     bool listen = false; // the hero's input starts anew
 };
 constexpr SkipRule SkipRules[] = {
-    {1002, 0, true, true}, {1003, 1003, true, true}, {1005, 1005, true}, {1006, 1006, true},
-    {1007, 1010, true}, {1008, 1010, true}, {1009, 1010, true}, {1010, 1010, true}, {1020, 1010, true},
-    {1011, 1012, true}, {1012, 1012, true}, {1013, 9000, false}, {1014, 1014, false}, {1019, 1014, false},
-    {1015, 1015, false}, {1016, 1016, false}, {1017, 1017, true}, {1018, 1018, false}, {1021, 8001, true},
+    {1002, 0, true, true}, {1003, 1003, true, true}, {1005, 1005, true},  {1006, 1006, true},  {1007, 1010, true},
+    {1008, 1010, true},    {1009, 1010, true},       {1010, 1010, true},  {1020, 1010, true},  {1011, 1012, true},
+    {1012, 1012, true},    {1013, 9000, false},      {1014, 1014, false}, {1019, 1014, false}, {1015, 1015, false},
+    {1016, 1016, false},   {1017, 1017, true},       {1018, 1018, false}, {1021, 8001, true},
 };
 
 } // namespace

@@ -23,14 +23,14 @@ enum class TimeLineAudioCtrl { None, Stop, Play };
 // A cutscene is a template "TimeLine/<id>.prefab". It moves on with game time, in steps.
 class TimeLineManager : public SceneSingleton<TimeLineManager> {
 public:
-    std::shared_ptr<TimeLineCtrl> CurTimelineCtrl; // the one that plays, or null
-    bool CanTouchResume = false;                   // a touch anywhere ends the present pause
-    Hold PauseHold{Holds::time};                   // which may stop game time, too
-    platform::Action playTimelineCallBack;         // of the latest cutscene; kept after it has run
-    std::map<int, platform::Action> timeLineCallBackMap;             // the script
-    std::map<int, std::shared_ptr<TimeLineCtrl>> timelineTempAsset;  // made in advance, by id
+    std::shared_ptr<TimeLineCtrl> CurTimelineCtrl;                    // the one that plays, or null
+    bool CanTouchResume = false;                                      // a touch anywhere ends the present pause
+    Hold PauseHold{Holds::time};                                      // which may stop game time, too
+    platform::Action playTimelineCallBack;                            // of the latest cutscene; kept after it has run
+    std::map<int, platform::Action> timeLineCallBackMap;              // the script
+    std::map<int, std::shared_ptr<TimeLineCtrl>> timelineTempAsset;   // made in advance, by id
     std::vector<platform::Ref<platform::SceneObject>> sceneCharaters; // whom the script has placed
-    std::map<uint64_t, int> TimelineTalkMap;       // speech bubble of each speaker by his transform's id; -1 for none
+    std::map<uint64_t, int> TimelineTalkMap; // speech bubble of each speaker by his transform's id; -1 for none
     CDTimer cdTimer{1};
 
     // Cuts a running one short only when forced. `playeAction` runs as soon as it has begun.
@@ -47,8 +47,8 @@ public:
     void AddTempTimeLineAsset(int index);   // makes one in advance
     void ClearTempTimeLine();
     void ClearSceneChars();
-    void ClearGuideScene();                 // the tutorial is over
-    void Clear();                           // on the way back to the login
+    void ClearGuideScene(); // the tutorial is over
+    void Clear();           // on the way back to the login
 
     void HandleTimelineAuido(TimeLineAudioCtrl lineAudioCtrl);
     void StartBombEffect(std::vector<platform::Ref<platform::Transform>> bombPoints); // blasts at random ones of them

@@ -32,8 +32,7 @@ void TimeLineNPC::OnTriggerEnter(Ref<Collider> other) {
 }
 
 void TimeLineNPC::OnTriggerStay(Ref<Collider>) {
-    if (auto hud = UI::Panel<UIHUD>())
-        hud->MoveTalkHud(m_SpeakIndex, transform()->position() + platform::Up);
+    if (auto hud = UI::Panel<UIHUD>()) hud->MoveTalkHud(m_SpeakIndex, transform()->position() + platform::Up);
 }
 
 void TimeLineNPC::OnTriggerExit(Ref<Collider>) {

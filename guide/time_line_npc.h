@@ -11,7 +11,7 @@ class UIHUD;
 // A character of the story who says something while the hero is near. So far the story has none.
 class TimeLineNPC : public platform::Component {
 public:
-    int m_SpeakIndex = -1;   // of the speech bubble; -1 for none
+    int m_SpeakIndex = -1; // of the speech bubble; -1 for none
     std::string m_SpeakText;
 
     static platform::Ref<TimeLineNPC> AttanchSceneObject(platform::Ref<platform::SceneObject> object);

@@ -72,8 +72,8 @@ struct InTraining : Venue {
         if (!scene) return Venue::Difficulty(enemyId);
         auto level = scene->Level();
         if (!level) return nullptr;
-        return DataLoader::Instance().GetBossTrainEnemyDifficulty(
-            DifficultyHelper::IsBoss(enemyId) ? level->bossDfId : level->enemyDfId);
+        return DataLoader::Instance().GetBossTrainEnemyDifficulty(DifficultyHelper::IsBoss(enemyId) ? level->bossDfId
+                                                                                                    : level->enemyDfId);
     }
 
     void BossBeaten(Boss_Common& boss) const override {

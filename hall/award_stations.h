@@ -16,9 +16,9 @@ struct AdsDailyAwardPo;
 // Diamonds for a watched video, with a pause between two and only a few times a day.
 class HallAdsTrigger : public TriggerUIHandle {
 public:
-    int adsCoolDown = 0;      // seconds between two videos
-    int maxShowAdTimes = 0;   // a day
-    int adsCoolLeftTime = 0;  // seconds, of the running countdown
+    int adsCoolDown = 0;          // seconds between two videos
+    int maxShowAdTimes = 0;       // a day
+    int adsCoolLeftTime = 0;      // seconds, of the running countdown
     bool needCountCDTime = false; // it runs
     bool canWatchAd = false;
 
@@ -40,7 +40,7 @@ private:
     platform::Ref<platform::SceneObject> adsIcon, redPoint;
     platform::Ref<platform::WorldText> timeCount;
     platform::Ref<platform::Collider> triggerCollider;
-    float adsCountTimer = 0;  // real seconds towards the next step of the countdown
+    float adsCountTimer = 0; // real seconds towards the next step of the countdown
 };
 
 // A present on the second day.

@@ -180,7 +180,8 @@ void EarthScene::Tap(const CityIconInfo& icon) {
         EnterNew(icon.cityId);
     } else { // even if it is from another day
         utils::Debugger::Log("进入当日覆盖的新城市");
-        UIDialog::Show("进入新城市后，原城市进度将不再保留，是否确定进入", [id = config->id] { EnterNew(id); }, &StayAtHome, true);
+        UIDialog::Show(
+            "进入新城市后，原城市进度将不再保留，是否确定进入", [id = config->id] { EnterNew(id); }, &StayAtHome, true);
     }
 }
 

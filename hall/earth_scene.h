@@ -11,7 +11,7 @@ namespace Tessar {
 class EarthScene : public platform::Component {
 public:
     std::vector<CityIconInfo> cityIconInfos;
-    float RotationSpeed = 10;                     // degrees for each pixel
+    float RotationSpeed = 10; // degrees for each pixel
 
     platform::Routine ShowNextDifficlutCity(CityIconInfo cityIcon); // a city has become open
 

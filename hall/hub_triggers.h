@@ -12,7 +12,7 @@ struct CityBuildCo;
 
 class TriggerUIHandle : public PlayerTrigger {
 public:
-    platform::Action HandleAction;            // what is offered
+    platform::Action HandleAction; // what is offered
     Tessar::HandleType HandleType = {};
 
     void OnPlayerEnter() override;

@@ -19,8 +19,8 @@ public:
     int playerIndex = -1; // number of the character
 
     virtual void SetIndex(int index) { playerIndex = index; }
-    virtual void OnNearPlayer() {}    // in each frame that the hero is near
-    virtual void OnFarawayPlayer() {} // once, when he has left or the stand goes
+    virtual void OnNearPlayer() {}     // in each frame that the hero is near
+    virtual void OnFarawayPlayer() {}  // once, when he has left or the stand goes
     virtual void ResetSelectState() {} // nothing calls it yet
 
     void OnFrame() override;
@@ -31,8 +31,8 @@ protected:
     platform::Ref<UIMain> uiMain(); // null until there is one
     platform::Ref<UIHUD> uiHud();
 
-    float _checkRange = 1.5f;       // how near
-    bool _hasChecked = false;       // looks no longer
+    float _checkRange = 1.5f; // how near
+    bool _hasChecked = false; // looks no longer
 
 private:
     platform::Ref<UIMain> _uiMain;
@@ -59,7 +59,7 @@ public:
     void SetIndex(int index) override;
     void OnStart() override;
     void OnNearPlayer() override;
-    void SoliderOut();                                      // told by the animation
+    void SoliderOut(); // told by the animation
     FIELDS_OF(SelectPlayerSolider, SelectPlayerModel, _soliderMeshes, _selectSoliderObj)
     METHODS(SelectPlayerSolider, SoliderOut)
 

@@ -20,10 +20,10 @@ struct NetConst {
     static constexpr uint8_t Tag_Mark_0 = 'z';
     static constexpr uint8_t Tag_Mark_1 = 'd';
     static constexpr uint8_t Tag_Mark_2 = 'v';
-    static constexpr int EncryptionId = 1;            // of all that is sent; the flag's low 7 bits
+    static constexpr int EncryptionId = 1; // of all that is sent; the flag's low 7 bits
     static constexpr uint8_t CompressedFlag = 0x80;
 
-    static constexpr int CONNECT_TIME_OUT = 8000;     // milliseconds
+    static constexpr int CONNECT_TIME_OUT = 8000; // milliseconds
 };
 
 } // namespace Tessar::Network

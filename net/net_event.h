@@ -33,7 +33,7 @@ struct NetEvent {
 class NetEventManager {
 public:
     void AddEvent(NetEvent event);
-    std::optional<NetEvent> GetEvent(); // the oldest one
+    std::optional<NetEvent> GetEvent();           // the oldest one
     bool Wait(std::chrono::milliseconds longest); // whether there is one by then
 
 private:

@@ -117,9 +117,7 @@ void NetProxy::HandleEvent(const NetEvent& netEvent) {
     case NetEventType::Connect_Time_Out: Debugger::LogError("服务器连接超时"); break;
     case NetEventType::Connect_Exception: Debugger::LogError("服务器连接异常"); break;
     case NetEventType::Connect_Success: seq = 0; break;
-    case NetEventType::Disconnect:
-        LeadBack("服务器连接已断开");
-        break;
+    case NetEventType::Disconnect: LeadBack("服务器连接已断开"); break;
     case NetEventType::Exception:
         LeadBack("服务器通讯异常");
         if (GameContext::userId >= 1) AnalyticsSdk::UserLogout(GameContext::userId);

@@ -22,13 +22,13 @@ public:
     // takes the place of the login server.
     static inline std::function<int()> OwnServer;
 
-    void Init();                                       // back to the login server
+    void Init(); // back to the login server
     void SetServer(std::string host, int port);
     // Ends the old connection and waits until the new one is up or has failed. The actions run in a later frame; both,
     // when the connection comes up after all. Throws when the host is unknown; then none runs.
     void Connect(platform::Action onSuccess, platform::Action onFail);
     bool Connected() const;
-    void Disconnect();                                 // what has arrived but wasn't handled is forgotten
+    void Disconnect(); // what has arrived but wasn't handled is forgotten
 
     // Sends a request, given its fields in the order of its table: numbers, texts, lists of numbers, and for an inner
     // table a function that builds it. The answer goes to `callback`, as do all later ones of its number until somebody
@@ -47,16 +47,16 @@ public:
     void RegisterCallback(Proto::ProtoType protoType, Handler callback); // in place of an older one
     void UnRegisterCallback(Proto::ProtoType protoType);
 
-    void DoUpdate();                                   // each frame
+    void DoUpdate(); // each frame
     // Lets no game time pass while the answer to a request is on its way. For players whose frames aren't those of a
     // clock.
     void WaitForAnswer();
 
-    std::string Host;                                  // empty for the own server
+    std::string Host; // empty for the own server
     int Port = 0;
 
 private:
-    static constexpr float HeartbeatInterval = 30;     // seconds of real time
+    static constexpr float HeartbeatInterval = 30; // seconds of real time
     // So long the server may leave a request without an answer, and say nothing else: while the player is waiting, and
     // while he plays, when heartbeats ask.
     static constexpr float LongestWait = 15, LongestSilence = 35;
@@ -74,12 +74,12 @@ private:
 
     std::shared_ptr<SocketClient> _client;
     std::map<Proto::ProtoType, Handler> _callbackMap;
-    std::multiset<Proto::ProtoType> _awaited;           // answers of this connection
-    bool _answers = true;                              // false once somebody has waited for an answer in vain
-    float _silence = 0;                                // seconds of waiting since the server was last heard
+    std::multiset<Proto::ProtoType> _awaited; // answers of this connection
+    bool _answers = true;                     // false once somebody has waited for an answer in vain
+    float _silence = 0;                       // seconds of waiting since the server was last heard
     float _lastUpdateTime = 0;
     float _lastHeartbeatTime = 0;
-    int seq = 0;                                       // of the last request on this connection
+    int seq = 0; // of the last request on this connection
 };
 
 } // namespace Tessar::Network

@@ -27,7 +27,8 @@ template <class Table, auto TypeTable> bool VerifyAs(const Bytes& buffer, size_t
 
 Verify TocVerifier(ProtoType protoType) {
     switch (protoType) {
-#define PROTO_CASE(number, Name) case ProtoType::Name: return &VerifyAs<Proto::Name##Toc, &Proto::Name##TocTypeTable>;
+#define PROTO_CASE(number, Name)                                                                                       \
+    case ProtoType::Name: return &VerifyAs<Proto::Name##Toc, &Proto::Name##TocTypeTable>;
         PROTO_MESSAGES(PROTO_CASE)
 #undef PROTO_CASE
     default: return nullptr;
@@ -36,7 +37,8 @@ Verify TocVerifier(ProtoType protoType) {
 
 Verify TosVerifier(ProtoType protoType) {
     switch (protoType) {
-#define PROTO_CASE(number, Name) case ProtoType::Name: return &VerifyAs<Proto::Name##Tos, &Proto::Name##TosTypeTable>;
+#define PROTO_CASE(number, Name)                                                                                       \
+    case ProtoType::Name: return &VerifyAs<Proto::Name##Tos, &Proto::Name##TosTypeTable>;
         PROTO_MESSAGES(PROTO_CASE)
 #undef PROTO_CASE
     default: return nullptr;
@@ -58,8 +60,8 @@ ProtoWrapper ToTable(Bytes buffer, ProtoType protoType, Verify verify, size_t ma
 
 void ProtoWrapper::Check(ProtoType expected) const {
     if (proto && expected == protoType) return;
-    throw std::runtime_error(fmt::format("message {} has no table of message {}", static_cast<int>(protoType),
-                                         static_cast<int>(expected)));
+    throw std::runtime_error(
+        fmt::format("message {} has no table of message {}", static_cast<int>(protoType), static_cast<int>(expected)));
 }
 
 ProtoWrapper ProtoHelper::ToProtoToc(Bytes buffer, ProtoType protoType) {

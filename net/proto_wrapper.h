@@ -12,7 +12,7 @@ namespace Tessar::Network {
 struct ProtoWrapper {
     Proto::ProtoType protoType = Proto::ProtoType::None;
     std::shared_ptr<const flatbuffers::Table> proto{}; // null for an empty message or an unknown number
-    bool malformed = false;                          // the table is damaged, so there is none
+    bool malformed = false;                            // the table is damaged, so there is none
 
     // The table, which must be there and travel under this number; throws otherwise.
     template <class Table> const Table& As() const {

@@ -53,20 +53,20 @@ private:
     bool successTaken_ = false;
 
     std::thread worker_;
-    int wake_;                            // an event that interrupts the worker's waiting
-    std::atomic<bool> dropped_ = false;   // the main thread wants no more of it
-    std::atomic<bool> over_ = false;      // dropped, or nothing more will be read
+    int wake_;                          // an event that interrupts the worker's waiting
+    std::atomic<bool> dropped_ = false; // the main thread wants no more of it
+    std::atomic<bool> over_ = false;    // dropped, or nothing more will be read
     FrameCutter cutter_;
     NetEventManager events_;
 
     std::mutex attemptLock_;
     std::condition_variable attemptEnds_;
     bool attemptEnded_ = false;
-    bool handleOutTime_ = false;          // the caller has stopped waiting
+    bool handleOutTime_ = false; // the caller has stopped waiting
 
     std::mutex writeLock_;
     int socket_ = -1;
-    Bytes outgoing_;                      // what the socket hasn't taken yet
+    Bytes outgoing_; // what the socket hasn't taken yet
 };
 
 } // namespace Tessar::Network

@@ -49,7 +49,7 @@ void Check(sqlite3* database, int result) {
 }
 
 uint64_t NumberOf(const std::string& file) { // the same for as long as it exists; 0 when there is none
-    struct stat about{};
+    struct stat about {};
     return stat(file.c_str(), &about) == 0 ? about.st_ino : 0;
 }
 
@@ -73,8 +73,8 @@ std::tuple<bool, int, int> ProgressOf(const std::optional<std::vector<uint8_t>>&
 // One SQL statement with its values. Texts and blobs must live until it has run.
 class Accounts::Statement {
 public:
-    template <class... Values> Statement(sqlite3* database, const char* sql, const Values&... values)
-        : database_(database) {
+    template <class... Values>
+    Statement(sqlite3* database, const char* sql, const Values&... values) : database_(database) {
         Check(sqlite3_prepare_v2(database, sql, -1, &statement_, nullptr));
         int index = 0;
         (Bind(++index, values), ...);
@@ -329,7 +329,8 @@ std::string Accounts::MakeToken(int id) {
 }
 
 int Accounts::UseToken(std::string_view token) {
-    auto found = std::ranges::find(tokens_, token, [](auto& entry) -> auto& { return entry.second; });
+    auto found = std::ranges::find(
+        tokens_, token, [](auto& entry) -> auto& { return entry.second; });
     if (found == tokens_.end()) return 0;
     int id = found->first;
     tokens_.erase(found);

@@ -49,8 +49,8 @@ public:
     // he is the guest with this device id, unless that one is new and another has come far.
     Guest CheckOwner(std::string_view deviceId);
 
-    std::string MakeToken(int id);               // lets its holder into the game once; the newest counts
-    int UseToken(std::string_view token);        // 0 when it isn't valid
+    std::string MakeToken(int id);        // lets its holder into the game once; the newest counts
+    int UseToken(std::string_view token); // 0 when it isn't valid
 
     // The player's state: empty for a new one, none when it is damaged.
     std::optional<std::vector<uint8_t>> Load(int id);
@@ -61,25 +61,25 @@ public:
 
 private:
     class Statement;
-    bool Lock(const std::string& file);     // false when another program has it
+    bool Lock(const std::string& file); // false when another program has it
     void Open(const std::string& file);
-    void MakeTables();                      // that are missing
+    void MakeTables(); // that are missing
     void Close();
     void CopyToMemory();
     void CopyFrom(sqlite3* other);
-    void BringBack();                       // what was deleted or replaced
+    void BringBack(); // what was deleted or replaced
     struct Account {
         int id = 0;
         std::string name{}, passwordHash{}; // empty for a guest
         std::string device{};               // the hash of his device id, or the owner's mark
     };
-    int Add(Account account);               // gives its id
-    int FindDevice(std::string_view device); // 0 when it has no account
+    int Add(Account account);                    // gives its id
+    int FindDevice(std::string_view device);     // 0 when it has no account
     int FindOldOwner(std::string_view deviceId); // in an older file
 
     std::string file_;
-    int lock_ = -1;                         // the open file that tells other programs
-    uint64_t changes_ = 0;                  // the number of the file beside it that holds the newest changes
+    int lock_ = -1;        // the open file that tells other programs
+    uint64_t changes_ = 0; // the number of the file beside it that holds the newest changes
     sqlite3* database_ = nullptr;
     std::string notice_;
     std::vector<Account> added_;                  // that aren't in the file yet

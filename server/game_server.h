@@ -41,27 +41,27 @@ public:
     void NameGameServer(std::optional<Proto::GameServerPoT> server); // account answers send the player there
     void Delay(Proto::ProtoType answer, int milliseconds);           // all later answers wait, too
     void Withhold(Proto::ProtoType answer, bool withheld = true);
-    void SplitInto(int bytes);                                       // sends everything in pieces; 0 as usual
-    void JoinAnswers(int count);                                     // sends so many at once
+    void SplitInto(int bytes);   // sends everything in pieces; 0 as usual
+    void JoinAnswers(int count); // sends so many at once
 
     // --- To everybody who is logged in
     template <class Toc> void Push(const Toc& toc) {
         ForEachPlayer([&](Player& player) { player.Push(toc); });
     }
-    void ForEachPlayer(const std::function<void(Player&)>& change);  // what it changes is stored
-    void SendBytes(const std::vector<uint8_t>& bytes);               // as they are, to every connection
-    void CutLines();                                                 // of every connection
-    void PassTime(int64_t milliseconds);                             // the server's clock goes ahead
+    void ForEachPlayer(const std::function<void(Player&)>& change); // what it changes is stored
+    void SendBytes(const std::vector<uint8_t>& bytes);              // as they are, to every connection
+    void CutLines();                                                // of every connection
+    void PassTime(int64_t milliseconds);                            // the server's clock goes ahead
 
 private:
     friend class Session;
     void Listen();
     void Run();
-    int TimeOut();                        // milliseconds until somebody must be seen to, -1 for none
+    int TimeOut(); // milliseconds until somebody must be seen to, -1 for none
     void Accept();
     void Add(int line, bool isOwner);
-    void LimitStrangers();                // hangs up on those who are too many
-    bool HasWork();                       // that has arrived, or is just arriving
+    void LimitStrangers(); // hangs up on those who are too many
+    bool HasWork();        // that has arrived, or is just arriving
     int64_t Now() const;
     void Wake();
 

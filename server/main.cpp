@@ -27,8 +27,7 @@ int main(int argc, char** argv) {
             settings.port = std::atoi(argv[++i]);
             if (settings.port < 1 || settings.port > 65535)
                 return fmt::print(stderr, "--port needs a number from 1 to 65535\n"), 2;
-        }
-        else if (option == "--accounts" && i + 1 < argc) accounts = argv[++i];
+        } else if (option == "--accounts" && i + 1 < argc) accounts = argv[++i];
         else return fmt::print(stderr, "usage: server [--port PORT] [--accounts FILE] [--no-tutorial] [--debug]\n"), 2;
     }
     sigset_t ends;

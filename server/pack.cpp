@@ -118,9 +118,8 @@ GetDay2AwardTocT Answer(Player& player, const GetDay2AwardTosT&) {
 
 ArrangePackTocT Answer(Player& player, const ArrangePackTosT&) {
     ArrangePackTocT toc;
-    std::ranges::stable_sort(player.Pack(), {}, [&](auto& item) {
-        return ItemHelper::PlaceInPack(player.Row(*item), item->itemId);
-    });
+    std::ranges::stable_sort(player.Pack(), {},
+                             [&](auto& item) { return ItemHelper::PlaceInPack(player.Row(*item), item->itemId); });
     for (int cell = 0; auto& item : player.Pack()) {
         item->cellId = cell++;
         toc.packCells.push_back(std::make_unique<SimplePackCellT>());

@@ -184,7 +184,8 @@ void Player::UseDrug(int itemId, int count) {
     auto* drug = tables.Drug(itemId);
     if (!drug) return;
     UpdatePlayerAttrTocT push;
-    for (auto [attr, value] : {std::pair{PlayerAttrEnumPo::Hp, drug->Hpadd}, {PlayerAttrEnumPo::Es, drug->shield},
+    for (auto [attr, value] : {std::pair{PlayerAttrEnumPo::Hp, drug->Hpadd},
+                               {PlayerAttrEnumPo::Es, drug->shield},
                                {PlayerAttrEnumPo::Ep, drug->energy}}) {
         if (value <= 0) continue;
         push.attrs.push_back(std::make_unique<PlayerAttrPoT>());

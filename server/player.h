@@ -29,9 +29,9 @@ public:
 
     Proto::GamePoT& Game() { return *state.game; }
     Proto::PlayerPoT& Info() { return *state.game->player; }
-    bool IsNovice();                    // the tutorial isn't finished
+    bool IsNovice(); // the tutorial isn't finished
     void FinishTutorial();
-    void GiveStartSet();                // in place of all weapons and items
+    void GiveStartSet();                         // in place of all weapons and items
     bool MayEnter(const Trial& trial, int used); // if not, he is told why
 
     // --- Items. Weapons on the hero are in Info().weapons, all else in the pack.
@@ -65,7 +65,7 @@ public:
     // --- Currencies and awards
     static int Plus(int total, int64_t change); // held within what the client can read
     std::unique_ptr<Proto::UpdateItemPoT> Totals();
-    static void AddTo(Proto::AwardPoT& award, int itemId, int count); // knows the currencies among the items
+    static void AddTo(Proto::AwardPoT& award, int itemId, int count);     // knows the currencies among the items
     static void AddGoods(Proto::AwardPoT& award, std::string_view goods); // "item_count_weight,...", without the weight
     // Gives all of it, or nothing and null when the pack has no room. Parts that a mail brings back come as grown as
     // they were.

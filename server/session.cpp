@@ -34,9 +34,7 @@ void Session::FinishHashing() {
     lastHeard_ = server_.Now(); // he couldn't say anything meanwhile
 }
 
-bool Session::IsSilent() const {
-    return !player_ && !hashing_.valid() && server_.Now() - lastHeard_ > LongestSilence;
-}
+bool Session::IsSilent() const { return !player_ && !hashing_.valid() && server_.Now() - lastHeard_ > LongestSilence; }
 bool Session::WantsToRead() const { return requests_.empty() && !IsBlocked(); }
 
 bool Session::HasWork() const {
@@ -52,9 +50,10 @@ void Session::Read() {
     if (count < 0 && (errno == EAGAIN || errno == EINTR)) return;
     if (count <= 0) return Cut();
     try {
-        cutter_.Feed({buffer, static_cast<size_t>(count)}, [this](Network::Bytes frame) {
-            requests_.push_back(std::move(frame));
-        }, player_ ? Network::NetConst::RECV_MAX_SIZE : LongestLogin);
+        cutter_.Feed(
+            {buffer, static_cast<size_t>(count)},
+            [this](Network::Bytes frame) { requests_.push_back(std::move(frame)); },
+            player_ ? Network::NetConst::RECV_MAX_SIZE : LongestLogin);
     } catch (const std::exception& e) {
         platform::log::Error("server: a connection ends with {}", e.what());
         Cut();
@@ -70,8 +69,8 @@ void Session::TakeTurn() {
         lastHeard_ = server_.Now();
         auto frame = std::move(requests_.front());
         requests_.pop_front();
-        auto body = Network::ProtoLayer::Open(std::move(frame),
-                                              player_ ? Network::NetConst::REQUEST_MAX_SIZE : LongestLogin);
+        auto body =
+            Network::ProtoLayer::Open(std::move(frame), player_ ? Network::NetConst::REQUEST_MAX_SIZE : LongestLogin);
         if (!body) return;
         Handle(body->table ? Network::ProtoHelper::ToProtoTos(std::move(*body->table), body->protoType)
                            : Network::ProtoWrapper{body->protoType},
@@ -89,7 +88,8 @@ void Session::Handle(const Network::ProtoWrapper& message, int seq) {
         return;
     }
     switch (message.protoType) {
-#define PROTO_CASE(number, Name) case ProtoType::Name: return HandleAs<Name##Tos>(message, seq);
+#define PROTO_CASE(number, Name)                                                                                       \
+    case ProtoType::Name: return HandleAs<Name##Tos>(message, seq);
         PROTO_MESSAGES(PROTO_CASE)
 #undef PROTO_CASE
     default: platform::log::Error("server: there is no request {}", static_cast<int>(message.protoType));
@@ -103,7 +103,8 @@ template <class Tos> void Session::HandleAs(const Network::ProtoWrapper& message
         Send(type, seq, builder);
     };
     typename Tos::NativeTableType tos;
-    constexpr bool open = requires { Admit(tos); } || requires { Admit(tos, answer); };
+    constexpr bool open = requires { Admit(tos); }
+    || requires { Admit(tos, answer); };
     if (!open && !player_) throw std::runtime_error("a request from somebody who isn't logged in");
     if (message.proto) message.As<Tos>().UnPackTo(&tos);
 
@@ -205,14 +206,16 @@ Session::AnswerLater Session::Admit(const AccountRegisterTosT& tos, Answering<Ac
         answer(Refuse(toc, AccountRegisterResultPo::AccountOrPasswordIllegal));
         return {};
     }
-    return server_.hashing_->Do([this, name = tos.account, password = tos.password, answer] {
-        return [this, name, hash = Accounts::HashPassword(password), answer] {
-            AccountRegisterTocT toc;
-            auto account = server_.accounts_.Register(name, hash);
-            if (account) LetIn(toc, *account);
-            answer(account ? toc : Refuse(toc, AccountRegisterResultPo::AccountExist));
-        };
-    }, line_);
+    return server_.hashing_->Do(
+        [this, name = tos.account, password = tos.password, answer] {
+            return [this, name, hash = Accounts::HashPassword(password), answer] {
+                AccountRegisterTocT toc;
+                auto account = server_.accounts_.Register(name, hash);
+                if (account) LetIn(toc, *account);
+                answer(account ? toc : Refuse(toc, AccountRegisterResultPo::AccountExist));
+            };
+        },
+        line_);
 }
 
 Session::AnswerLater Session::Admit(const AccountLoginTosT& tos, Answering<AccountLoginTocT> answer) {
@@ -222,13 +225,15 @@ Session::AnswerLater Session::Admit(const AccountLoginTosT& tos, Answering<Accou
         answer(Refuse(toc, AccountLoginResultPo::AccountNotExist));
         return {};
     }
-    return server_.hashing_->Do([this, login, password = tos.password, answer] {
-        return [this, id = login.id, right = Accounts::IsPassword(password, login.passwordHash), answer] {
-            AccountLoginTocT toc;
-            if (right) LetIn(toc, id);
-            answer(right ? toc : Refuse(toc, AccountLoginResultPo::PasswordError));
-        };
-    }, line_);
+    return server_.hashing_->Do(
+        [this, login, password = tos.password, answer] {
+            return [this, id = login.id, right = Accounts::IsPassword(password, login.passwordHash), answer] {
+                AccountLoginTocT toc;
+                if (right) LetIn(toc, id);
+                answer(right ? toc : Refuse(toc, AccountLoginResultPo::PasswordError));
+            };
+        },
+        line_);
 }
 
 SDKVerifyTocT Session::Admit(const SDKVerifyTosT&) {
@@ -252,8 +257,8 @@ GameLoginTocT Session::Admit(const GameLoginTosT& tos) {
     if (!account) return Refuse(toc, GameLoginResultPo::NoRole);
 
     auto stored = server_.accounts_.Load(account);
-    bool isDamaged = !stored || (!stored->empty() && !flatbuffers::Verifier(stored->data(), stored->size())
-                                                          .VerifyBuffer<State>(nullptr));
+    bool isDamaged = !stored || (!stored->empty() &&
+                                 !flatbuffers::Verifier(stored->data(), stored->size()).VerifyBuffer<State>(nullptr));
     if (isDamaged) {
         platform::log::Error("server: what is stored of account {} is damaged: it is set aside", account);
         server_.accounts_.SetAside(account);

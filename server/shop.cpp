@@ -16,12 +16,15 @@ namespace {
 
 constexpr int OffersInTab = 14;
 constexpr int Discounts[] = {0, 0, 20, 0, 0, 50, 0}; // percent, by the place in the tab, again and again
-constexpr int TzCoinWorth = 50, YzCoinWorth = 300;  // gold
-constexpr int AdAward = 10;                         // diamonds
-constexpr int AdLimit = 2004, AdCooling = 2005;     // named constants: a day, and seconds
+constexpr int TzCoinWorth = 50, YzCoinWorth = 300;   // gold
+constexpr int AdAward = 10;                          // diamonds
+constexpr int AdLimit = 2004, AdCooling = 2005;      // named constants: a day, and seconds
 
 // Every player may redeem each code once.
-struct Gift { const char* code; int gold, diamond; };
+struct Gift {
+    const char* code;
+    int gold, diamond;
+};
 constexpr Gift Gifts[] = {{"WELCOME", 1000, 200}};
 
 std::optional<ShopTabTypePo> TabOf(const Tables& tables, const ItemCo& row) {
@@ -159,7 +162,8 @@ ShopBuyTocT Answer(Player& player, const ShopBuyTosT& tos) {
 }
 
 void Welcome(Player& player) {
-    auto text = fmt::format("欢迎来到这座城市！\n\n这是给你的礼包码：{}\n\n在菜单里点“礼包兑换”输入它，礼物随后就到邮箱。", Gifts[0].code);
+    auto text = fmt::format(
+        "欢迎来到这座城市！\n\n这是给你的礼包码：{}\n\n在菜单里点“礼包兑换”输入它，礼物随后就到邮箱。", Gifts[0].code);
     bool hasIt = std::ranges::any_of(player.state.mails, [&](auto& mail) { return mail->content == text; });
     if (!hasIt && !player.Game().CeShiWanJiaGiftGeted) player.SendMail("欢迎", text, nullptr);
 }

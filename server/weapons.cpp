@@ -106,7 +106,10 @@ PartInlayTocT Answer(Player& player, const PartInlayTosT& tos) {
     if (!weapon) return Refuse(toc, PartInlayResultPo::NotValidWeapon);
     if (tos.targetCellId < 0 || tos.targetCellId >= weapon->weapon->weaponHole)
         return Refuse(toc, PartInlayResultPo::NotValidInlayCell);
-    auto typeOf = [&](auto& item) { auto* row = player.Row(*item); return row ? row->pType : 0; };
+    auto typeOf = [&](auto& item) {
+        auto* row = player.Row(*item);
+        return row ? row->pType : 0;
+    };
     auto* row = player.Row(*weapon);
     auto* kind = row ? player.tables.Weapon(*row) : nullptr;
     if (kind && kind->petId > 0 && !ItemHelper::WorksOnPets(typeOf(part)))

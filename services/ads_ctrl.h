@@ -21,7 +21,7 @@ public:
 
     void TosDailyAwardData(); // how many were paid today, and when
     void TocDailyAwardData(const Network::ProtoWrapper& wrapper);
-    void TosGetDailyAward();  // a video has been watched
+    void TosGetDailyAward(); // a video has been watched
     void TocGetDailyAward(const Network::ProtoWrapper& wrapper);
 
     // Listeners hear what the server answers to the first request, or to the second.

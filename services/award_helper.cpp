@@ -9,8 +9,10 @@ namespace {
 
 std::vector<CommonAwardItemVo> Currencies(const CommonAwardVo& award) {
     std::vector<CommonAwardItemVo> list;
-    for (auto [id, amount] : {std::pair(CurrencyItem::Gold, award.gold), {CurrencyItem::Diamond, award.diamond},
-                              {CurrencyItem::TzCoin, award.tzCoin}, {CurrencyItem::YzCoin, award.yzCoin}})
+    for (auto [id, amount] : {std::pair(CurrencyItem::Gold, award.gold),
+                              {CurrencyItem::Diamond, award.diamond},
+                              {CurrencyItem::TzCoin, award.tzCoin},
+                              {CurrencyItem::YzCoin, award.yzCoin}})
         if (amount > 0) list.push_back({.itemId = id, .itemNum = amount});
     return list;
 }

@@ -11,7 +11,7 @@ struct ItemVo;
 
 // Lists of what was won, with the currencies as items.
 struct AwardHelper {
-    static std::vector<CommonAwardItemVo> ToFullList(const CommonAwardVo& awardVo);          // items first
+    static std::vector<CommonAwardItemVo> ToFullList(const CommonAwardVo& awardVo);         // items first
     static std::vector<std::shared_ptr<ItemVo>> AwardToItems(const CommonAwardVo& awardVo); // currencies first
 };
 

@@ -34,13 +34,12 @@ void BattleCtrl::TocGetPlayerReliveInfo(const Network::ProtoWrapper& wrapper) {
     std::array<int, 4> counts{}; // by kind
     for (auto* relive : Each(toc.relives()))
         if (auto kind = static_cast<size_t>(relive->type()); kind < counts.size()) counts[kind] = relive->count();
-    if (auto panel = UI::Panel<UIRelive>())
-        panel->FreshReliveBtnState(counts[0], counts[1], counts[2], counts[3]);
+    if (auto panel = UI::Panel<UIRelive>()) panel->FreshReliveBtnState(counts[0], counts[1], counts[2], counts[3]);
 }
 
 void BattleCtrl::TosPlayerRelive(std::optional<ReliveTypePo> reliveType) {
-    GameContext::NetClient->Request<Proto::PlayerReliveTos>(
-        {this, &BattleCtrl::TocPlayerRelive}, reliveType.value_or(ReliveTypePo::Free));
+    GameContext::NetClient->Request<Proto::PlayerReliveTos>({this, &BattleCtrl::TocPlayerRelive},
+                                                            reliveType.value_or(ReliveTypePo::Free));
 }
 
 void BattleCtrl::TocPlayerRelive(const Network::ProtoWrapper& wrapper) {

@@ -16,15 +16,15 @@ public:
     void TosBuyChalCount();
     void TocBuyStageChalCount(const Network::ProtoWrapper& wrapper);
     void TocBuyChalCount(const Network::ProtoWrapper& wrapper);
-    void TosRefreshChalCount();           // how many are left
+    void TosRefreshChalCount(); // how many are left
     void TocRefreshChalCount(const Network::ProtoWrapper& wrapper);
 
     // A run of boss training. It begins before the answer comes; whom the server refuses is led back.
-    void TosEnter();                      // it begins, with its rooms
+    void TosEnter(); // it begins, with its rooms
     void TocEnter(const Network::ProtoWrapper& wrapper);
-    void TosEnterRoom(int roomIndex);     // a crate brings its reward
+    void TosEnterRoom(int roomIndex); // a crate brings its reward
     void TocEnterRoom(const Network::ProtoWrapper& wrapper);
-    void TosComplateRoom(int roomIndex);  // its bosses are dead
+    void TosComplateRoom(int roomIndex); // its bosses are dead
     void TocComplateRoom(const Network::ProtoWrapper& wrapper);
 };
 

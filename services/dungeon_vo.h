@@ -32,21 +32,21 @@ struct EventRoomVo {
 };
 
 struct RoomVo {
-    int index = 0;                          // place in the layer
+    int index = 0; // place in the layer
     RoomStyle type = {};
-    std::optional<EventRoomVo> eventData;   // event rooms only
-    int sizeX = 0, sizeY = 0;               // cells
-    int rotate = 0;                         // quarter turns of its look
-    Point pt;                               // lowest cell
-    Point doorPt;                           // cell of the door to the room before it
-    Direction direction = {};               // the side of that room where this one lies
-    int elementId = 0;                      // layout of its props
-    int floorId = 0, wallId = 0;            // variants of its look
-    int smallStyle = 0;                     // the layer's
-    int bossId = 0;                         // boss rooms only
-    int bossTrapId = 0;                     // BossTrap row, boss rooms only
+    std::optional<EventRoomVo> eventData;               // event rooms only
+    int sizeX = 0, sizeY = 0;                           // cells
+    int rotate = 0;                                     // quarter turns of its look
+    Point pt;                                           // lowest cell
+    Point doorPt;                                       // cell of the door to the room before it
+    Direction direction = {};                           // the side of that room where this one lies
+    int elementId = 0;                                  // layout of its props
+    int floorId = 0, wallId = 0;                        // variants of its look
+    int smallStyle = 0;                                 // the layer's
+    int bossId = 0;                                     // boss rooms only
+    int bossTrapId = 0;                                 // BossTrap row, boss rooms only
     std::optional<std::vector<EnemyWaveVo>> enemyWaves; // in the order in which they come
-    bool complete = false;                  // the server knows it as cleared
+    bool complete = false;                              // the server knows it as cleared
 };
 
 struct LayerVo {
@@ -68,7 +68,7 @@ struct DungeonVo {
     std::vector<int> affixIds;             // of the whole run
     std::vector<LayerStyleVo> layerStyles; // one for each layer
     std::shared_ptr<LayerVo> curLayer;
-    OpenCity::Pt gridPt;                   // the city cell whose entrance led here
+    OpenCity::Pt gridPt; // the city cell whose entrance led here
 };
 
 } // namespace Model

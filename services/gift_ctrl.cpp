@@ -28,10 +28,10 @@ void GiftCtrl::TocGetGift(const Network::ProtoWrapper& wrapper) {
         return;
     }
     utils::Debugger::LogError("礼包码获取失败：{0}", result);
-    UIDialog::Show(result == GetGiftFromCodeResultPo::NotValidCode     ? "礼包码错误"
-                   : result == GetGiftFromCodeResultPo::GiftCodeUsed   ? "礼包码已被使用"
+    UIDialog::Show(result == GetGiftFromCodeResultPo::NotValidCode    ? "礼包码错误"
+                   : result == GetGiftFromCodeResultPo::GiftCodeUsed  ? "礼包码已被使用"
                    : result == GetGiftFromCodeResultPo::GiftTypeGeted ? "无法重复获取该礼包"
-                                                                       : "暂时无法兑换，请稍后再试");
+                                                                      : "暂时无法兑换，请稍后再试");
 }
 
 } // namespace Tessar

@@ -30,9 +30,9 @@ namespace {
 
 void UseDrug(int id) {
     if (id == ItemHelper::MoreHp || id == ItemHelper::MoreShield)
-        return Buff::BuffHelper::AddPermanentBuff(
-            id == ItemHelper::MoreHp ? Buff::BuffType::ST_HpMax : Buff::BuffType::ST_EsMax, {"1"},
-            SceneMain::Instance().Dungeon.get(), GameContext::hero);
+        return Buff::BuffHelper::AddPermanentBuff(id == ItemHelper::MoreHp ? Buff::BuffType::ST_HpMax
+                                                                           : Buff::BuffType::ST_EsMax,
+                                                  {"1"}, SceneMain::Instance().Dungeon.get(), GameContext::hero);
     auto drug = DataLoader::Instance().GetDrug(id);
     if (!drug) return utils::Debugger::LogError("Drug'{0}'不存在", id);
     auto& hero = *GameContext::hero;

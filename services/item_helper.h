@@ -17,7 +17,7 @@ struct ItemHelper {
     static void GetItemClient(const std::shared_ptr<ItemVo>& itemVo); // without it
     // What the server was asked for and hasn't answered yet, oldest first. It will take cells of the pack, too.
     static inline std::deque<std::shared_ptr<ItemVo>> underWay;
-    static inline std::deque<int> goldUnderWay; // the same of gold; below 0 he pays
+    static inline std::deque<int> goldUnderWay;                    // the same of gold; below 0 he pays
     static bool HasRoomFor(const std::shared_ptr<ItemVo>& itemVo); // drugs need none
     // Two drugs raise a limit by one point. With an account that lasts for good, up to twice what he began with.
     static constexpr int MoreHp = 3006, MoreShield = 3007;

@@ -24,7 +24,7 @@ struct KeyVo {
 struct WeaponVo {
     std::vector<std::shared_ptr<ItemVo>> parts; // one for each part slot, null where it is empty
     std::vector<int> affixIds;
-    int composeExp = 0;                         // towards the next level
+    int composeExp = 0; // towards the next level
 };
 
 // One item, shared by all who show or use it: pack, weapons and panels.
@@ -34,14 +34,14 @@ struct ItemVo {
     int cellId = 0;                       // in the pack, on the hero, on its weapon or in the shop
     int itemId = 0;
     int itemNum = 0;
-    std::shared_ptr<PartVo> part;         // parts only
-    std::shared_ptr<WeaponVo> weapon;     // weapons only
-    std::shared_ptr<KeyVo> key;           // keys only
+    std::shared_ptr<PartVo> part;     // parts only
+    std::shared_ptr<WeaponVo> weapon; // weapons only
+    std::shared_ptr<KeyVo> key;       // keys only
 
     void Init(std::shared_ptr<const ItemCo> row); // a fresh item of that row
     std::shared_ptr<ItemVo> Clone() const;        // with the very same part items on a weapon
 
-    int GetItemComposeExp() const;                // of weapons and parts, else 0
+    int GetItemComposeExp() const; // of weapons and parts, else 0
     void SetItemComposeExp(int exp);
 
     // Below 0 when this item comes first: the lower quality, then the lower id. Items without a row compare by id

@@ -54,10 +54,10 @@ private:
     // These two give the stage of the tutorial that is due, or -1.
     int TakeGameData(const Proto::GamePo& game);
     int TakeGuide(const Proto::GamePo& game);
-    void TakeCharacter();                     // the one that he played last
-    void ForgetPlayer();                      // the records of whoever played before
-    void Resume(const Proto::GamePo& game);   // where he left the game
-    void OfferGuide(int guideStep);           // the stage of the tutorial that is due
+    void TakeCharacter();                   // the one that he played last
+    void ForgetPlayer();                    // the records of whoever played before
+    void Resume(const Proto::GamePo& game); // where he left the game
+    void OfferGuide(int guideStep);         // the stage of the tutorial that is due
 };
 
 } // namespace Login

@@ -51,7 +51,8 @@ void Delete(const std::vector<int64_t>& mailIds) {
 // ---- the list
 
 void MailCtrl::TosGetMail() {
-    if (PlayerPrefsUtil::GetInt(GamePlayerPrefs::GUIDESCENE) == 0) return UIDialog::Show("通过新手阶段前不能打开邮箱哦");
+    if (PlayerPrefsUtil::GetInt(GamePlayerPrefs::GUIDESCENE) == 0)
+        return UIDialog::Show("通过新手阶段前不能打开邮箱哦");
     _opening = true;
     TosCheckContainRewardMail();
 }
@@ -108,7 +109,8 @@ void MailCtrl::TosDeleteMail(int64_t mailId) {
 
 void MailCtrl::TocDeleteMail(Answer wrapper) {
     auto& toc = wrapper.As<Proto::MailDeleteToc>();
-    if (toc.result() != Proto::MailDeleteResultPo::Success) return Debugger::LogError("删除邮件失败：{0}", toc.result());
+    if (toc.result() != Proto::MailDeleteResultPo::Success)
+        return Debugger::LogError("删除邮件失败：{0}", toc.result());
     Delete({toc.mailId()});
 }
 
@@ -118,7 +120,8 @@ void MailCtrl::TosOneKeyDelete() {
 
 void MailCtrl::TocOneKeyDelete(Answer wrapper) {
     auto& toc = wrapper.As<Proto::MailOneKeyDeleteToc>();
-    if (toc.result() != Proto::MailOneKeyDeleteResultPo::Success) return Debugger::LogError("一键删除失败：{0}", toc.result());
+    if (toc.result() != Proto::MailOneKeyDeleteResultPo::Success)
+        return Debugger::LogError("一键删除失败：{0}", toc.result());
     Delete(ToList(toc.deleteMailIds()));
 }
 

@@ -19,16 +19,16 @@ public:
     using Answer = const Network::ProtoWrapper&;
     using RewardMailListener = platform::Delegate<void(bool any)>;
 
-    void TosGetMail();                 // shows the mails; not before the tutorial is done
+    void TosGetMail();                          // shows the mails; not before the tutorial is done
     void ForgetRequests() { _opening = false; } // their connection is gone, or the place
-    void TosCheckContainRewardMail();  // tells the listeners whether any mail still holds something
+    void TosCheckContainRewardMail();           // tells the listeners whether any mail still holds something
     void RegisterCheckRewardMailState(RewardMailListener listener) { _listeners.push_back(std::move(listener)); }
     void UnRegisterCheckRewardMailState(const RewardMailListener& listener) { std::erase(_listeners, listener); }
 
     void TosGetMailAttachments(int64_t mailId);
-    void TosOneKeyGet();               // what all mails hold
+    void TosOneKeyGet(); // what all mails hold
     void TosDeleteMail(int64_t mailId);
-    void TosOneKeyDelete();            // all that hold nothing any more
+    void TosOneKeyDelete(); // all that hold nothing any more
 
     void TocGetMail(Answer wrapper);
     void TocGetMailAttachments(Answer wrapper);

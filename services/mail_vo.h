@@ -17,10 +17,10 @@ struct MailVo {
     Proto::MailStatusPo status = {};
     std::string subject;
     std::string content;
-    int type = 0;           // so far nothing reads it,
+    int type = 0; // so far nothing reads it,
     int64_t createTime = 0;
     int64_t expireTime = 0; // nor this
-    CommonAwardVo award; // empty when there is nothing to take
+    CommonAwardVo award;    // empty when there is nothing to take
 };
 
 } // namespace Tessar

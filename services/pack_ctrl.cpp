@@ -99,13 +99,13 @@ void PackCtrl::TocGetItem(Answer wrapper) {
         Tip("背包已满");
         return AnalyticsSdk::PackFull();
     }
-    if (answer.result() != Result::Success)
-        return Debugger::LogError("获取物品失败 ： {0}", answer.result());
+    if (answer.result() != Result::Success) return Debugger::LogError("获取物品失败 ： {0}", answer.result());
     if (!answer.item()) { // used on the spot
         if (asked) ItemHelper::RaiseLimit(asked->itemId);
         return;
     }
-    if (answer.weaponPosType() == Proto::WeaponPosTypePo::Pack) return Tip("获得：" + NameOf(*UpdateItem(*answer.item())));
+    if (answer.weaponPosType() == Proto::WeaponPosTypePo::Pack)
+        return Tip("获得：" + NameOf(*UpdateItem(*answer.item())));
 
     auto hero = GameContext::hero;
     if (!hero || answer.weaponPosType() != Proto::WeaponPosTypePo::Equip) return;
@@ -184,7 +184,8 @@ void PackCtrl::TocGetDay2Award(Answer wrapper) {
     switch (answer.result()) {
     case Result::Success: break;
     case Result::NotReachTime:
-        return Tip(hours >= 1 ? fmt::format("{}小时后再获取神秘奖励", platform::ToInt(hours)) : "不到1小时即可获取神秘奖励");
+        return Tip(hours >= 1 ? fmt::format("{}小时后再获取神秘奖励", platform::ToInt(hours))
+                              : "不到1小时即可获取神秘奖励");
     case Result::AlreadyGet: return Tip("奖励已领取");
     case Result::PackFull: return Tip("背包已满");
     default: return Debugger::LogError("领取奖励失败：{0}", answer.result());

@@ -17,7 +17,7 @@ struct PackPo;
 struct UpdateItemPo;
 struct WeaponMovePo;
 enum class WeaponPosTypePo : int8_t;
-}
+} // namespace Proto
 
 // What the player does with his items. Each request (Tos) changes nothing by itself; its answer (Toc) brings pack,
 // weapons and panels up to date, or tells why not.
@@ -29,14 +29,14 @@ public:
 
     // ---- news of items
     void TocUpdatePack(Answer wrapper);
-    void UpdatePack(const Proto::PackPo& packPo);                // other cells stay as they are
+    void UpdatePack(const Proto::PackPo& packPo);                    // other cells stay as they are
     std::shared_ptr<ItemVo> UpdateItem(const Proto::ItemPo& itemPo); // into its cell
-    void TakeUpdate(const Proto::UpdateItemPo& update);          // the purse and the items that changed with it
-    void SyncCheckRedPoint();                                    // the marks on the main screen's pack key
+    void TakeUpdate(const Proto::UpdateItemPo& update);              // the purse and the items that changed with it
+    void SyncCheckRedPoint();                                        // the marks on the main screen's pack key
 
     // ---- items
-    void TosGetItem(const ItemVo& item);  // found or bought in a run
-    void TosGetGold(int gold);            // picked up, or paid when below 0; 0 only asks how much there is
+    void TosGetItem(const ItemVo& item); // found or bought in a run
+    void TosGetGold(int gold);           // picked up, or paid when below 0; 0 only asks how much there is
     void TosDiscardItem(int oid, int num);
     void TosSellItem(int oid, int num);
     void TosGetDay2Award();

@@ -27,7 +27,7 @@ using utils::Debugger;
 
 namespace {
 
-constexpr int FirstPet = 47021;      // the item that starts the tutorial's pet step
+constexpr int FirstPet = 47021; // the item that starts the tutorial's pet step
 
 bool Stacks(const ItemCo& row) { return row.gType != ItemType::Weapon && row.gType != ItemType::Key; }
 

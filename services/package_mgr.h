@@ -25,23 +25,23 @@ public:
     // Read these; SetPurse changes them.
     int gold;
     int diamond = 0;
-    int tzCoin = 0;                                   // challenge medals
-    int yzCoin = 0;                                   // brave medals
+    int tzCoin = 0; // challenge medals
+    int yzCoin = 0; // brave medals
     // What a change doesn't name stays as it is. The panels that show the purse follow.
     struct Purse {
         std::optional<int> gold{}, diamond{}, tzCoin{}, yzCoin{};
     };
     void SetPurse(const Purse& change);
 
-    std::array<Item, CellLimit> playerPackageItems;   // by cell, null where it is empty
-    int targetDragCellIndex = -1;                     // where the player dropped a weapon in the pack panel, or -1
+    std::array<Item, CellLimit> playerPackageItems; // by cell, null where it is empty
+    int targetDragCellIndex = -1;                   // where the player dropped a weapon in the pack panel, or -1
 
     // The hero's weapons: hand slots, then carried ones.
     std::function<std::vector<Item>()> CarriedWeapons;
 
     bool PackageFull() const;
-    int FreeCell() const;                             // the first one, -1 when there is none
-    int NewOid() const;                               // for an item that is found offline; else the server gives it
+    int FreeCell() const; // the first one, -1 when there is none
+    int NewOid() const;   // for an item that is found offline; else the server gives it
 
     // Handlers get each item that was added offline, has left its cell, or was stored while the pack panel exists.
     void SetAddItemEvent(ItemEvent addEvent, bool clearOther) { Set(AddItemAction, std::move(addEvent), clearOther); }
@@ -52,14 +52,14 @@ public:
         Set(UpdateItemAction, std::move(updateEvent), clearOther);
     }
 
-    void UpdatePackageItem(const Item& itemVo);       // into the cell that the server gave it
-    void AddPackageItem(const Item& itemVo);          // offline: onto a stack or into the first free cell
+    void UpdatePackageItem(const Item& itemVo); // into the cell that the server gave it
+    void AddPackageItem(const Item& itemVo);    // offline: onto a stack or into the first free cell
     void RemovePackageItemByIndex(int CellIndex);
     void RemovePackageItemByOid(int oid);
     void RemoveAll();
-    void Clear();                                     // the same, without asking how many there are
+    void Clear(); // the same, without asking how many there are
 
-    Item GetItemByOid(int oid) const;                 // null when there is none
+    Item GetItemByOid(int oid) const; // null when there is none
     int GetItemCountByType(int itemType) const;
 
     static bool IsMaterial(const ItemVo& item, const ItemVo& upgraded); // the one may be used up for the other

@@ -11,7 +11,7 @@ struct ItemVo;
 struct PlayerVo {
     int gold = 0;
     int diamond = 0;
-    int hp = 0;           // his limits, which items raise for good
+    int hp = 0; // his limits, which items raise for good
     int es = 0;
     int ep = 0;           // energy
     int reliveTimes = 0;  // revives used in the current run

@@ -16,9 +16,7 @@ std::string SettingVo::Get(std::string_view key) {
     return pair ? pair->value : std::string();
 }
 
-int SettingVo::GetInt(std::string_view key, int defaultValue) {
-    return ReadInt(Get(key)).value_or(defaultValue);
-}
+int SettingVo::GetInt(std::string_view key, int defaultValue) { return ReadInt(Get(key)).value_or(defaultValue); }
 
 void SettingVo::Set(std::string_view key, std::string_view value) {
     if (auto* pair = GetPair(key)) pair->value = value;

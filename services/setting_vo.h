@@ -13,8 +13,8 @@ struct SettingVo {
     std::vector<KeyValuePairVo<std::string, std::string>> pairs; // each key once
 
     KeyValuePairVo<std::string, std::string>* GetPair(std::string_view key); // null when there is none
-    std::string Get(std::string_view key);                                  // empty when there is none
-    int GetInt(std::string_view key, int defaultValue);                     // also when it is no number
+    std::string Get(std::string_view key);                                   // empty when there is none
+    int GetInt(std::string_view key, int defaultValue);                      // also when it is no number
     void Set(std::string_view key, std::string_view value);
     void Clear() { pairs.clear(); }
 };

@@ -10,7 +10,7 @@ struct ProtoWrapper;
 namespace Proto {
 enum class ShopBuyResultPo : int8_t;
 enum class ShopTabTypePo : int8_t;
-}
+} // namespace Proto
 
 // The shop on the server, which decides on goods, prices and pauses.
 class ShopCtrl : public Singleton<ShopCtrl> {

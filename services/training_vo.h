@@ -13,11 +13,11 @@ struct TrainingLevelVo {
 
 // The player's progress in stage training.
 struct TrainingVo {
-    int completeDifficulty = 0;    // the highest one, 0 for none
+    int completeDifficulty = 0; // the highest one, 0 for none
     std::vector<TrainingLevelVo> levelInfos;
-    int challengeCount = 0;        // entries used in this period
+    int challengeCount = 0;         // entries used in this period
     int64_t challengeCountTime = 0; // the server's mark on the count
-    int resetTimes = 0;            // purchases made in this period
+    int resetTimes = 0;             // purchases made in this period
 
     TrainingLevelVo* GetByDifficulty(int difficulty); // null when there is none
     int GetStar(int difficulty);

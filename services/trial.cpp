@@ -52,7 +52,8 @@ void Trial::Enter(platform::Action enter, const std::string& locked, const std::
     Refresh(); // if a new day has begun while he stood here, his next try leads in
     int price = GeneralNumber(entriesId + 1), purchases = GeneralNumber(entriesId + 2);
     if (Bought(kind) >= purchases) return UIDialog::Show(usedUp.empty() ? "挑战次数已使用完毕" : usedUp);
-    UIDialog::Show(fmt::format("是否花费{}钻石回复{}次数", price, name), [kind = kind] { Buy(kind); }, {}, true);
+    UIDialog::Show(
+        fmt::format("是否花费{}钻石回复{}次数", price, name), [kind = kind] { Buy(kind); }, {}, true);
 }
 
 void Trial::Refresh() const {

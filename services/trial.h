@@ -32,8 +32,8 @@ struct Trial {
 
     // Goes on with `enter` if he may. Else it tells him why not, in the door's own words if it has any, and sells more.
     void Enter(platform::Action enter, const std::string& locked = "", const std::string& usedUp = "") const;
-    void Refresh() const;         // asks the server how many entries are used: a new day may have begun
-    static void TurnBack();       // the server has refused the one that he is on his way to, and tells him why
+    void Refresh() const;   // asks the server how many entries are used: a new day may have begun
+    static void TurnBack(); // the server has refused the one that he is on his way to, and tells him why
 };
 
 inline constexpr Trial Trial::Stage{TrialKind::Stage, "关卡试炼", 1001};

@@ -13,9 +13,9 @@
 #include "app/data/weapon_data.h"
 #include "app/game.h"
 #include "app/game_context.h"
-#include "app/resource_manager.h"
 #include "app/players/hands.h"
 #include "app/players/human_player.h"
+#include "app/resource_manager.h"
 #include "app/run.h"
 #include "app/scene_ctrl.h"
 #include "app/transition_helper.h"
@@ -299,9 +299,8 @@ private:
         auto all = Found(ItemType::Part);
         for (auto& part : gun->weapon->parts)
             if (part) all.push_back(part);
-        std::erase_if(all, [&](auto& part) {
-            return !PartHelper::Fits(part->itemId, gun->itemId) || Use(*part, *gun) < 0;
-        });
+        std::erase_if(all,
+                      [&](auto& part) { return !PartHelper::Fits(part->itemId, gun->itemId) || Use(*part, *gun) < 0; });
         std::ranges::stable_sort(all, std::greater(), [&](auto& part) { return Use(*part, *gun); });
         std::vector<Item> best;
         for (auto& part : all) {

@@ -5,6 +5,9 @@
 # compares the files.
 export CCACHE_COMMENTS=1 CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
 
+# Paths inside the project count from its root, so that another clone of it finds all that this one compiled.
+export CCACHE_BASEDIR="${0%/tools/*}" CCACHE_NOHASHDIR=1
+
 # A precompiled header must not be there while it is made: it would be taken for one of its own sources.
 for word; do
     case $word in *.gch) rm -f "$word" ;; esac

@@ -93,7 +93,8 @@ int main(int argc, char** argv) try {
     fs::create_directories(output);
     std::string checksums; // by which the game knows that all packages are here, whole and of one build
     auto write = [&](const std::string& package, const std::map<std::string, std::string>& contents) {
-        WriteGroup(checksums, package, std::vector{std::to_string(platform::Package::Write(output / package, contents))});
+        WriteGroup(checksums, package,
+                   std::vector{std::to_string(platform::Package::Write(output / package, contents))});
     };
     for (auto& [package, assets] : packages) write(package, assets);
     write("Android", {{"AssetBundleManifest", manifest}});

@@ -9,7 +9,7 @@
 namespace platform {
 class Animator;
 class Image;
-}
+} // namespace platform
 
 namespace Tessar {
 

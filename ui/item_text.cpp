@@ -101,9 +101,9 @@ std::vector<float> FiguresOf(const AffixConfig& affix, int level) {
 // What an affix changes about each attack.
 struct Change {
     float damage = 0;
-    int shots = 0;    // beside the others
-    float speed = 0;  // as a fraction
-    float crit = 0;   // chance
+    int shots = 0;   // beside the others
+    float speed = 0; // as a fraction
+    float crit = 0;  // chance
     float energy = 0;
 };
 
@@ -111,29 +111,34 @@ Change ChangeBy(const AffixConfig& affix, int level, int cost) {
     using Battle::Affix::AffixType;
     auto figures = FiguresOf(affix, level);
     switch (affix.type) {
-    case AffixType::Fire: case AffixType::Ice: case AffixType::Poison: case AffixType::Lightning:
+    case AffixType::Fire:
+    case AffixType::Ice:
+    case AffixType::Poison:
+    case AffixType::Lightning:
         return {.damage = figures[1] - figures[0],
                 .energy = std::round(figures[2] * 0.01f * static_cast<float>(std::max(cost, 1)))};
     case AffixType::Scatter: return {.shots = static_cast<int>(figures[0]), .energy = figures[1]};
     case AffixType::Through: return {.crit = figures[0] * 0.01f};
     case AffixType::DamageGaiZhuang: return {.damage = figures[0]};
     case AffixType::SpeedGaiZhuang: return {.speed = figures[0] * 0.01f};
+    // clang-format off
     case AffixType::None: case AffixType::ElementEasyHurt: case AffixType::Reflect: case AffixType::EpAbsorb:
     case AffixType::Crystal: case AffixType::ShieldToEp: case AffixType::CounterAttack: case AffixType::MagicCircle:
     case AffixType::EnergyBall: case AffixType::InverseSpace: case AffixType::InverseSpaceMod: case AffixType::Protector:
     case AffixType::Cleaner: case AffixType::CleanerMod: case AffixType::LightPack: case AffixType::SuperShield:
     case AffixType::PetProtect: case AffixType::RangeScale: case AffixType::CloseRebound: case AffixType::EpMax: break;
     }
+    // clang-format on
     return {};
 }
 
 struct Firing {
-    float damage = 0;   // of each hit
-    float crits = 1;    // factor that critical hits make of it, on average
-    int hits = 1;       // of each attack
-    float width = 1;    // factor of what a part lets it shoot beside that
-    float interval = 0; // seconds between attacks
-    float energy = 0;   // a second
+    float damage = 0;          // of each hit
+    float crits = 1;           // factor that critical hits make of it, on average
+    int hits = 1;              // of each attack
+    float width = 1;           // factor of what a part lets it shoot beside that
+    float interval = 0;        // seconds between attacks
+    float energy = 0;          // a second
     float MostDamage() const { // by the second, when all of it strikes
         return damage * crits * static_cast<float>(hits) * width / std::max(interval, 0.01f);
     }

@@ -13,7 +13,7 @@ struct ItemVo;
 struct ItemText {
     static std::string Of(const ItemCo& item);
     static std::string Lines(const ItemCo& item, const ItemVo* weapon = nullptr); // the same, below one another
-    static std::string Damage(const ItemCo& weapon); // that part alone, or what a pet gives
+    static std::string Damage(const ItemCo& weapon);                    // that part alone, or what a pet gives
     static std::string Short(const ItemCo& item, const ItemVo* weapon); // name and first line, for a passing look
 
     // What a part adds by the second, as fractions of what the weapon does and takes without any.

@@ -18,7 +18,7 @@ public:
     void OnCreate() override; // with the account that played last
     void OnClick();           // log in
     void OnGuest();
-    void OnResiger();         // to the other form
+    void OnResiger(); // to the other form
     std::string GetAccount() const;
     std::string GetPassword() const;
     FIELDS_OF(LoginView, platform::Component, _account, _password)

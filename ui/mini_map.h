@@ -34,7 +34,7 @@ public:
 
     void InitMimiMap(const MapLayer& layer, int curRoomIndex); // a cell for each room, around the current one
     void UpdateMiniMap();                                      // what the player knows of them
-    void UpdateCityMap(const OpenCity::CityVo& cityVo);         // the block that the hero is in
+    void UpdateCityMap(const OpenCity::CityVo& cityVo);        // the block that the hero is in
 
     platform::Color GetCellColor(MapCellColor color) const;
     platform::SpriteRef GetCellIcon(MapCellIcon icon) const;

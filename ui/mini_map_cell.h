@@ -21,14 +21,14 @@ class MiniMapCell : public platform::CanvasPart {
 public:
     platform::Ref<platform::Image> _image, _cellIcon, _arrowIcon; // itself, what is there, and where a boss waits
     platform::Ref<platform::CanvasGroup> _canvasGroup;
-    platform::Ref<platform::Image> _bossEffect;                   // a ring that spreads
-    platform::Ref<platform::SceneObject> _finalBossEffect;        // null until it is first shown
-    int index = 0;                                                // of the room
-    bool _isCurrent = false;                                      // the hero is here
+    platform::Ref<platform::Image> _bossEffect;            // a ring that spreads
+    platform::Ref<platform::SceneObject> _finalBossEffect; // null until it is first shown
+    int index = 0;                                         // of the room
+    bool _isCurrent = false;                               // the hero is here
 
     void InitData(platform::Ref<Room> room, platform::Ref<MiniMap> map);
     void InitData(const OpenCity::GridVo& grid, platform::Ref<MiniMap> map);
-    void UpdateState();                                           // of a room
+    void UpdateState(); // of a room
 
     static bool CheckGridCanShow(const OpenCity::GridVo& grid);
     static bool IsHeroHere(const OpenCity::GridVo& grid);
@@ -36,8 +36,8 @@ public:
     FIELDS_OF(MiniMapCell, platform::CanvasPart, _image, _cellIcon, _arrowIcon, _canvasGroup, _bossEffect)
 
 private:
-    void Clean();                                                 // no marks of what it showed before
-    void LoadPosition(platform::Vector2 centre, float cellSize);  // in cells of the map
+    void Clean();                                                // no marks of what it showed before
+    void LoadPosition(platform::Vector2 centre, float cellSize); // in cells of the map
     void LoadSprite(int cells);
     void LoadColor();
     void ShowBoss();
@@ -45,7 +45,7 @@ private:
     void LoadFinalBossEffect();
 
     platform::Ref<MiniMap> _map;
-    platform::Ref<Room> _room;                                    // null in the city
+    platform::Ref<Room> _room; // null in the city
 };
 
 } // namespace Tessar

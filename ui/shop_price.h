@@ -7,14 +7,14 @@
 namespace platform {
 class Image;
 class Text;
-}
+} // namespace platform
 
 namespace Tessar {
 
 namespace Proto {
 struct ShopItemPo;
 enum class PriceTypePo : int8_t;
-}
+} // namespace Proto
 
 // Something that the shop sells, as the server told.
 using ShopOffer = std::shared_ptr<const Proto::ShopItemPo>;

@@ -175,7 +175,9 @@ void UI::Cache(const std::string& name, Object ui) {
     pool.push_back({name, ui});
 }
 
-void UI::Remove(const std::string& name) { std::erase_if(pool, [&](auto& panel) { return panel.name == name; }); }
+void UI::Remove(const std::string& name) {
+    std::erase_if(pool, [&](auto& panel) { return panel.name == name; });
+}
 void UI::Clear() { pool.clear(); }
 
 void UI::HideAll() { story.Take(); }

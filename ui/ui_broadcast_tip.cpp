@@ -13,9 +13,7 @@ constexpr float CharWidth = 25, Height = 50; // units
 constexpr float MessageSpeed = 40;           // units a second
 
 // From the middle of the strip to its ends, where texts come in and go out.
-float HalfOf(const platform::Text& text) {
-    return text.transform()->parent()->rect()->size().x / 2;
-}
+float HalfOf(const platform::Text& text) { return text.transform()->parent()->rect()->size().x / 2; }
 } // namespace
 
 void UIBroadcastTip::OnFrame() {

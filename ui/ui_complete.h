@@ -5,7 +5,7 @@
 namespace platform {
 class CellList;
 class Text;
-}
+} // namespace platform
 
 namespace Tessar {
 

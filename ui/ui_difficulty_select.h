@@ -11,7 +11,7 @@ class Button;
 class CellList;
 class Image;
 class Text;
-}
+} // namespace platform
 
 namespace Tessar {
 
@@ -21,10 +21,10 @@ struct ItemCo;
 class DifficultyItem : public platform::Component {
 public:
     platform::Ref<platform::Text> name;
-    platform::Ref<platform::Image> plate;         // dark while it is locked
-    platform::Ref<platform::SceneObject> select;  // shown on the chosen one
+    platform::Ref<platform::Image> plate;        // dark while it is locked
+    platform::Ref<platform::SceneObject> select; // shown on the chosen one
     platform::Ref<platform::SceneObject> lock;
-    int difficulty = 0;                           // from 1
+    int difficulty = 0; // from 1
 
     void Choose();
     FIELDS_OF(DifficultyItem, platform::Component, name, plate, select, lock)
@@ -34,18 +34,18 @@ public:
 // Where a stage training is chosen and begins.
 class UIDifficultySelect : public UIBehaviour {
 public:
-    platform::Ref<platform::CellList> _items;     // of DifficultyItem
+    platform::Ref<platform::CellList> _items;        // of DifficultyItem
     platform::Ref<platform::CellList> _weaponLayout; // of ItemCell: what the chosen one may bring
-    platform::Ref<platform::Text> _awardTitle;    // whether that is still to be had
+    platform::Ref<platform::Text> _awardTitle;       // whether that is still to be had
     platform::Ref<platform::Button> _btnEnter;
-    std::vector<int> LevelIds;                    // RoomStyles of the run's layers
-    int selectIndex = -1;                         // the difficulty - 1; -1 for none
+    std::vector<int> LevelIds; // RoomStyles of the run's layers
+    int selectIndex = -1;      // the difficulty - 1; -1 for none
 
     using UIBehaviour::Open;
     void Open() override;
-    void Init();                                  // all difficulties, with the hardest one that is open chosen
+    void Init(); // all difficulties, with the hardest one that is open chosen
     void SetSelect(int index);
-    void UpdateDifficulty();                      // after a training was completed, too
+    void UpdateDifficulty(); // after a training was completed, too
     void OnButtonEnterClick();
 
     static bool IsUnlocked(int difficulty);

@@ -7,7 +7,7 @@
 namespace platform {
 class Button;
 class Text;
-}
+} // namespace platform
 
 namespace Tessar {
 
@@ -15,10 +15,10 @@ namespace Tessar {
 class UIDifficultySelectBossTrain : public UIBehaviour {
 public:
     platform::Ref<platform::Button> _btnEnter, _btnLast, _btnNext;
-    platform::Ref<platform::Text> _maxDiffText;   // the hardest one that is open
-    platform::Ref<platform::Text> _curDiffText;   // the chosen one
-    std::vector<int> difficultys;                 // that are offered, ascending
-    int _selectIndex = -1, _maxSelectIndex = -1;  // among them; -1 for none
+    platform::Ref<platform::Text> _maxDiffText;  // the hardest one that is open
+    platform::Ref<platform::Text> _curDiffText;  // the chosen one
+    std::vector<int> difficultys;                // that are offered, ascending
+    int _selectIndex = -1, _maxSelectIndex = -1; // among them; -1 for none
 
     using UIBehaviour::Open;
     void Open() override;

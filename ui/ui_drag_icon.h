@@ -20,7 +20,7 @@ class UIDragIcon : public platform::Component,
                    public platform::DragHandler,
                    public platform::EndDragHandler {
 public:
-    platform::Ref<ItemCell> dragObj;                                     // what follows the pointer, one for all cells
+    platform::Ref<ItemCell> dragObj; // what follows the pointer, one for all cells
     platform::Delegate<void(const platform::PointerEvent&)> onEndDragEvent; // let go; event.over is where
 
     bool isDragging = false; // until it is let go: that is no click

@@ -7,7 +7,7 @@
 namespace platform {
 class Text;
 struct PointerEvent;
-}
+} // namespace platform
 
 namespace Tessar {
 
@@ -28,9 +28,9 @@ public:
     std::shared_ptr<ItemVo> PackageItem; // null when it is empty
 
     void Init(int index, bool isLocked);
-    void RestInfo();                     // empty
+    void RestInfo(); // empty
     void SetEquipInfo(const std::shared_ptr<ItemVo>& item);
-    void CheckRedPoint();                // shows whether something on it can be upgraded
+    void CheckRedPoint(); // shows whether something on it can be upgraded
 
     void OnClick();
     FIELDS_OF(UIEquipGrid, platform::Component, cell, weaponDrag, equipPos, posText, _lockObj)

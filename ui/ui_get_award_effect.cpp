@@ -29,7 +29,9 @@ void AwardItem::ShowEffect() {
         .Append(tween::Fade(effect, 0.9f, 0.2f))
         .Append(tween::Fade(effect, 0, 0.5f))
         .SetUnscaled()
-        .OnComplete([effect = effect] { if (effect) effect->gameObject()->SetActive(false); });
+        .OnComplete([effect = effect] {
+            if (effect) effect->gameObject()->SetActive(false);
+        });
 }
 
 void UIGetAwardEffect::ShowAward(const CommonAwardVo& award) {

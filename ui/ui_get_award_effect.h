@@ -6,7 +6,7 @@
 namespace platform {
 class CellList;
 class Image;
-}
+} // namespace platform
 
 namespace Tessar {
 
@@ -30,7 +30,7 @@ class UIGetAwardEffect : public UIBehaviour {
 public:
     platform::Ref<platform::CellList> _itemContainer; // of AwardItem
 
-    void ShowAward(const CommonAwardVo& award);       // the first ten
+    void ShowAward(const CommonAwardVo& award); // the first ten
     void OnOkClick();
     FIELDS_OF(UIGetAwardEffect, UIBehaviour, _itemContainer)
     METHODS(UIGetAwardEffect, OnOkClick)

@@ -9,7 +9,7 @@ namespace platform {
 class Animator;
 class Image;
 class Text;
-}
+} // namespace platform
 
 namespace Tessar {
 
@@ -18,7 +18,7 @@ struct TipTextCfg;
 // Shows how something is dragged to its place, again and again.
 class DraggingHand : public platform::Component {
 public:
-    float way = 0; // how far it has come, from 0 to 1; the animation tells
+    float way = 0;                               // how far it has come, from 0 to 1; the animation tells
     platform::Ref<platform::Transform> from, to; // null while it drags nothing
 
     void OnLateFrame() override;
@@ -56,8 +56,8 @@ private:
     platform::Ref<platform::Image> maskBg;
     platform::Ref<platform::Transform> guideHand, tipBgRect; // the hand with its bubble; the bubble
     platform::Ref<platform::Transform> tipCard;              // what is seen of that
-    platform::Ref<platform::Transform> _followed; // what the hand moves with, if anything
-    platform::Vector3 _followedAt = {}; // where that was in the last frame
+    platform::Ref<platform::Transform> _followed;            // what the hand moves with, if anything
+    platform::Vector3 _followedAt = {};                      // where that was in the last frame
     platform::Ref<platform::Animator> guideAnim;
     platform::Ref<platform::Text> guideText, goOn; // what the hint says; how it is answered, where no button does that
 };

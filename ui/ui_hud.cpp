@@ -104,8 +104,8 @@ int UIHUD::ShowTalkHud(const std::string& text, const platform::Color& color) {
         auto bubble = _talkHudPre->Instantiate(transform());
         auto background = bubble->transform()->Find("BgImg")->gameObject();
         auto label = background->transform()->Find("TalkTip")->gameObject();
-        hudTalkMap.push_back({bubble, background->GetComponent<platform::Image>(),
-                              label->GetComponent<platform::Text>()});
+        hudTalkMap.push_back(
+            {bubble, background->GetComponent<platform::Image>(), label->GetComponent<platform::Text>()});
         index = static_cast<int>(hudTalkMap.size()) - 1;
     }
     auto& [bubble, background, label] = hudTalkMap[index];

@@ -11,7 +11,7 @@
 namespace platform {
 class Text;
 struct Template;
-}
+} // namespace platform
 
 namespace Tessar {
 
@@ -77,16 +77,16 @@ public:
     void UpdateMonsterEsPos(uint32_t guid, platform::Vector3 position);
     void ClearAllMonsterEs();
 
-    platform::Ref<platform::Transform> numRoot;           // as large as the screen
+    platform::Ref<platform::Transform> numRoot; // as large as the screen
     std::shared_ptr<const platform::Template> hudNumPre;
     platform::Ref<platform::Image> storeForceImge;
-    int fontMax = 50;                                     // largest size of floating texts
-    platform::Vector2 posOffset{0};                       // of texts and bubbles from their points, units
-    platform::Vector2 hudPosOffset{0};                    // of hit numbers
-    float _lastHudTime = 0;                               // game time at which the last hit number came
+    int fontMax = 50;                  // largest size of floating texts
+    platform::Vector2 posOffset{0};    // of texts and bubbles from their points, units
+    platform::Vector2 hudPosOffset{0}; // of hit numbers
+    float _lastHudTime = 0;            // game time at which the last hit number came
     size_t _numbersShown = 0;
-    std::deque<HUDNum> hudNums;                           // those that wait
-    std::vector<platform::Ref<HudNum>> hudNumMap;         // all that were ever made; likewise the following
+    std::deque<HUDNum> hudNums;                   // those that wait
+    std::vector<platform::Ref<HudNum>> hudNumMap; // all that were ever made; likewise the following
     platform::Ref<platform::Transform> enemyArrowRoot;
     platform::Ref<platform::SceneObject> enemyArrowPre;
     std::vector<HudEnemyArrow> enemyArrList;

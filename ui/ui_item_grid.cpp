@@ -97,7 +97,8 @@ platform::Action Inlay(const ItemVo& part, const UIEquipPartIcon& slot) {
 
 void UIItemGrid::OfferInlay(const UIEquipPartIcon& slot) {
     auto& name = PackageItem->config->name;
-    auto question = slot.CurPart ? fmt::format("是否将组件{}替换为{}组件", slot.CurPart->config->name, name) : "是否装备组件" + name;
+    auto question = slot.CurPart ? fmt::format("是否将组件{}替换为{}组件", slot.CurPart->config->name, name)
+                                 : "是否装备组件" + name;
     UIDialog::Show(question, Inlay(*PackageItem, slot), {}, true);
 }
 

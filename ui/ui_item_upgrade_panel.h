@@ -9,7 +9,7 @@ namespace platform {
 class CellList;
 class Image;
 class Text;
-}
+} // namespace platform
 
 namespace Tessar {
 

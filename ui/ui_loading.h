@@ -7,7 +7,7 @@
 namespace platform {
 class Image;
 class Text;
-}
+} // namespace platform
 
 // The screen of the loading scene: makes ready who will be met there, loads the scene that LoadingMgr names, and shows
 // how far it is.

@@ -10,7 +10,7 @@ namespace platform {
 class CellList;
 class RectTransform;
 class Text;
-}
+} // namespace platform
 
 namespace Tessar {
 
@@ -30,22 +30,22 @@ public:
 // The mail box: a list, and the chosen mail with what it holds. It only shows; MailCtrl asks the server and tells it.
 class UIMail : public UIBehaviour {
 public:
-    platform::Ref<platform::SceneObject> mailPanel, noMailPanel;            // with mails, and without any
-    platform::Ref<platform::CellList> mails;                                // of UIMailItem
-    platform::Ref<platform::RectTransform> content;                         // what the list scrolls
+    platform::Ref<platform::SceneObject> mailPanel, noMailPanel; // with mails, and without any
+    platform::Ref<platform::CellList> mails;                     // of UIMailItem
+    platform::Ref<platform::RectTransform> content;              // what the list scrolls
     platform::Ref<platform::Text> mailDetailTitle, mailDetailContent;
-    platform::Ref<platform::CellList> itemContainer;                        // of UIItemGrid: what the mail holds
-    platform::Ref<platform::SceneObject> awardGetTipImg;                    // it was taken
+    platform::Ref<platform::CellList> itemContainer;     // of UIItemGrid: what the mail holds
+    platform::Ref<platform::SceneObject> awardGetTipImg; // it was taken
     platform::Ref<platform::SceneObject> deleteBtn, getBtn, oneKeyDeleteBtn, oneKeyGetBtn;
-    std::vector<MailVo> datas;                                              // as shown
-    int selectIndex = -1;                                                   // -1 for none
+    std::vector<MailVo> datas; // as shown
+    int selectIndex = -1;      // -1 for none
 
-    void UpdateView(std::vector<MailVo> mails);                             // with the first one chosen
-    void UpdateReceived(const std::vector<int64_t>& mailIds);               // what they held was taken
+    void UpdateView(std::vector<MailVo> mails);               // with the first one chosen
+    void UpdateReceived(const std::vector<int64_t>& mailIds); // what they held was taken
     void DeleteMails(const std::vector<int64_t>& mailIds);
     void CheckOneKeyBtns();
     void SetSelect(int index);
-    const MailVo* GetMailVo(int64_t mailId) const;                          // or null; nothing calls it yet
+    const MailVo* GetMailVo(int64_t mailId) const; // or null; nothing calls it yet
 
     void Get();
     void Delete();

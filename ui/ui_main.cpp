@@ -207,9 +207,7 @@ void UIMain::FreshSkillCdMask(int index, float value) {
     if (auto* button = SkillAt(index)) button->mask->fillAmount = value;
 }
 
-void UIMain::SetSkillAni(bool flag) {
-    guideSkillAnim->SetActive(flag);
-}
+void UIMain::SetSkillAni(bool flag) { guideSkillAnim->SetActive(flag); }
 
 // ---- parts of the weapon in hand
 
@@ -247,7 +245,8 @@ void UIMain::ShowCooldown(UIPart& slot, const Part* part) const {
 static const char* NameOf(HandleType type) {
     using enum HandleType;
     switch (type) {
-    case Drop: case Weapon: return "拾取";
+    case Drop:
+    case Weapon: return "拾取";
     case Crate: return "打开宝箱";
     case ShopMan: return "购买";
     case SpacePlayer: return "更换角色";
@@ -258,10 +257,12 @@ static const char* NameOf(HandleType type) {
     case Challenge: return "接受挑战";
     case ShieldUpgrade: return "强化护盾";
     case LevelEnter: return "关卡试炼";
-    case CityEnter: case GuideCity: return "出发";
+    case CityEnter:
+    case GuideCity: return "出发";
     case LevelComplete: return "传送";
     case CityBuildEnter: return "进入副本";
-    case Carrier: case TankWar: return "驾驶";
+    case Carrier:
+    case TankWar: return "驾驶";
     case HallShop: return "商店";
     case BossEnter: return "首领竞技场";
     case BackToHall: return "返回大厅";
@@ -349,7 +350,8 @@ void UIMain::ShowAllProps() {
 }
 void UIMain::ShowHomeBtn(bool show) {
     homeBtn->SetActive(show);
-    auto *home = homeBtn->transform()->rect(), *pack = packBtn->transform()->rect(), *mail = mailBtn->transform()->rect();
+    auto *home = homeBtn->transform()->rect(), *pack = packBtn->transform()->rect(),
+         *mail = mailBtn->transform()->rect();
     auto step = home->anchoredPosition - pack->anchoredPosition;
     mail->SetAnchoredPosition(home->anchoredPosition + (show ? step : platform::Vector2(0))); // without a gap
 }

@@ -117,37 +117,46 @@ void UIMainFunc::QuitGame() { UIDialog::Show("是否确认离开游戏？", &pla
 
 void UIMainFunc::QuitCopy() {
     platform::Ref<UIMainFunc> self = this;
-    UIDialog::Show("是否确认离开关卡？", [self] {
-        SceneCtrl::Instance().TosChangeScene(Proto::SceneTypePo::Hall);
-        TransitionHelper::ToHall();
-        self->OnClose();
-    }, nullptr, true);
+    UIDialog::Show(
+        "是否确认离开关卡？",
+        [self] {
+            SceneCtrl::Instance().TosChangeScene(Proto::SceneTypePo::Hall);
+            TransitionHelper::ToHall();
+            self->OnClose();
+        },
+        nullptr, true);
 }
 
 void UIMainFunc::ResetPlayerPos() {
     platform::Ref<UIMainFunc> self = this;
-    UIDialog::Show("是否重置角色位置至城市中心？", [self] {
-        self->OnClose();
-        if (!GameContext::hero || !CanResetPlayerPos()) return; // the question may outlast the city
-        constexpr platform::Vector3 Centre(0);
-        GameContext::hero->transform()->SetPosition(Walk::FreePlaceNear(Centre).value_or(Centre));
-        if (auto city = OpenCity::CityAreaBlockManager::CurrentCity()) {
-            auto& block = city->AreaBlocks.front(); // he may come from another one
-            auto& streets = OpenCity::CityAreaBlockManager::Instance();
-            streets.EnterCityGrid(block, streets.GetCurGridPtHeroPosition(block));
-        }
-    }, nullptr, true);
+    UIDialog::Show(
+        "是否重置角色位置至城市中心？",
+        [self] {
+            self->OnClose();
+            if (!GameContext::hero || !CanResetPlayerPos()) return; // the question may outlast the city
+            constexpr platform::Vector3 Centre(0);
+            GameContext::hero->transform()->SetPosition(Walk::FreePlaceNear(Centre).value_or(Centre));
+            if (auto city = OpenCity::CityAreaBlockManager::CurrentCity()) {
+                auto& block = city->AreaBlocks.front(); // he may come from another one
+                auto& streets = OpenCity::CityAreaBlockManager::Instance();
+                streets.EnterCityGrid(block, streets.GetCurGridPtHeroPosition(block));
+            }
+        },
+        nullptr, true);
 }
 
 void UIMainFunc::SwitchAccount() {
     platform::Ref<UIMainFunc> self = this;
-    UIDialog::Show("是否切换账号？\n点“游客登录”可以回到自己的游戏。", [self] {
-        int userId = GameContext::userId;
-        if (GameContext::NetClient) GameContext::NetClient->Disconnect();
-        TransitionHelper::ToStart();
-        self->OnClose();
-        if (userId > 0) AnalyticsSdk::UserLogout(userId);
-    }, nullptr, true);
+    UIDialog::Show(
+        "是否切换账号？\n点“游客登录”可以回到自己的游戏。",
+        [self] {
+            int userId = GameContext::userId;
+            if (GameContext::NetClient) GameContext::NetClient->Disconnect();
+            TransitionHelper::ToStart();
+            self->OnClose();
+            if (userId > 0) AnalyticsSdk::UserLogout(userId);
+        },
+        nullptr, true);
 }
 
 } // namespace Tessar

@@ -24,7 +24,7 @@ public:
     void ShowDirecMask(bool direcMask);                        // black at once, without waiting for the animation
     void CloseMask(platform::Action closed = nullptr);         // uncovers after a moment, then runs the action
 
-    void ForgetActions();                                      // the scene that they were for is being left
+    void ForgetActions(); // the scene that they were for is being left
 
     bool bringsHero = true; // he appears once it is gone, unless the present scene brings him in another way
 
@@ -44,10 +44,10 @@ private:
     platform::Ref<platform::SceneObject> backGround;
     static void RunAll(std::vector<platform::Action>& actions); // each once
 
-    bool _busy = false;                                // covers, or has yet to uncover
-    bool _uncovers = false;                            // by itself, once it has covered
-    std::vector<platform::Action> _covered, _gone;     // still to run when it has covered, and when it is gone
-    std::shared_ptr<Util::Timer> _closing;             // until it begins to uncover
+    bool _busy = false;                            // covers, or has yet to uncover
+    bool _uncovers = false;                        // by itself, once it has covered
+    std::vector<platform::Action> _covered, _gone; // still to run when it has covered, and when it is gone
+    std::shared_ptr<Util::Timer> _closing;         // until it begins to uncover
 };
 
 } // namespace Tessar

@@ -15,8 +15,8 @@ namespace Tessar {
 // The small shield bars over monsters. Bars that nobody needs stand far outside the screen until they are used again.
 class UIMonsterInfoCtrl : public EngineNative::EngineObject {
 public:
-    std::vector<platform::Ref<platform::Image>> _monsterEsPool;           // free ones
-    std::map<uint32_t, platform::Ref<platform::Image>> _monsterEsImages;  // by the unit's guid
+    std::vector<platform::Ref<platform::Image>> _monsterEsPool;          // free ones
+    std::map<uint32_t, platform::Ref<platform::Image>> _monsterEsImages; // by the unit's guid
 
     void ShowMonsterEs(uint32_t guid, bool show, platform::Vector3 position, int es, int esMax);
     void UpdateMonsterEsPos(uint32_t guid, platform::Vector3 position);

@@ -9,7 +9,7 @@
 namespace platform {
 class Image;
 class Text;
-}
+} // namespace platform
 
 namespace Tessar {
 
@@ -24,17 +24,17 @@ public:
     using UIBehaviour::Open;
     void Open() override;
     void PlayStoryStep(int index);
-    void Skip();                                // to its end
+    void Skip(); // to its end
     void OnFrame() override;
     FIELDS_OF(UIOP, UIBehaviour, _storyBgImg, _storyText, _storyBgs, _charInterval)
     METHODS(UIOP, Skip)
 
 private:
-    void GetAction(int index);                  // what follows a step
+    void GetAction(int index); // what follows a step
     void Type();
 
-    std::string _story;                         // of this step
-    size_t _typed = 0;                          // bytes of it that are to be read
+    std::string _story; // of this step
+    size_t _typed = 0;  // bytes of it that are to be read
     float _charTimer = 0;
 };
 

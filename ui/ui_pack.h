@@ -13,7 +13,7 @@
 namespace platform {
 class CellList;
 class ScrollView;
-}
+} // namespace platform
 
 namespace Tessar {
 
@@ -29,7 +29,7 @@ enum class ShowPackTag { None, All, Weapon, Part, Other };
 class UIPack : public UIBehaviour {
 public:
     ShowPackTag PackTag = ShowPackTag::None;
-    ButtonGroup tabs;                                     // All to Other
+    ButtonGroup tabs; // All to Other
     platform::Ref<platform::CellList> equipGridRoot, itemGridRoot;
     platform::Ref<platform::ScrollView> itemScrollRect;
     platform::Ref<ItemCell> dragObj;                      // what is being dragged
@@ -40,11 +40,11 @@ public:
     std::vector<platform::Ref<UIItemGrid>> UIItemGrids;
 
     void ShowPackItemByTag(ShowPackTag packTag);
-    void SyncItemMap();                                   // all cells, as the pack has them
-    void SyncItemByTag(int targetType);                   // an ItemType
-    void ShowSlot(int slot);                              // one weapon slot, as the hero has it
+    void SyncItemMap();                 // all cells, as the pack has them
+    void SyncItemByTag(int targetType); // an ItemType
+    void ShowSlot(int slot);            // one weapon slot, as the hero has it
     void ShowEquipInfo(const std::shared_ptr<ItemVo>& equipItem);
-    void CheckRedPoint();                                 // what can be upgraded, here and on the main screen
+    void CheckRedPoint(); // what can be upgraded, here and on the main screen
 
     // What the pack tells.
     void AddItem(const std::shared_ptr<ItemVo>& item);

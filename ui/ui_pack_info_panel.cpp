@@ -81,10 +81,13 @@ void UIPackInfoPanel::CheckRedPoint() {
 void UIPackInfoPanel::HideInfoPanel() { gameObject()->SetActive(false); }
 
 void UIPackInfoPanel::Sell() {
-    UIDialog::Show("是否确认出售武器", [self = platform::Ref(this), oid = showItemVo->oid] {
-        if (self) self->HideInfoPanel();
-        PackCtrl::Instance().TosSellItem(oid, 1);
-    }, {}, true);
+    UIDialog::Show(
+        "是否确认出售武器",
+        [self = platform::Ref(this), oid = showItemVo->oid] {
+            if (self) self->HideInfoPanel();
+            PackCtrl::Instance().TosSellItem(oid, 1);
+        },
+        {}, true);
 }
 
 void UIPackInfoPanel::Upgrade() {

@@ -15,12 +15,12 @@ class UIPart : public platform::Component {
 public:
     platform::Ref<platform::Image> _icon, _partBgMask; // the second covers what is still to come of the cooldown
 
-    void UpdatePart(platform::Ref<Part> part);         // null hides it
-    void SetCdInfo(float past, float cd);              // seconds
+    void UpdatePart(platform::Ref<Part> part); // null hides it
+    void SetCdInfo(float past, float cd);      // seconds
     void ClearCd();
 
     void OnFrame() override;
-    void ShowName();                                   // when tapped
+    void ShowName(); // when tapped
     FIELDS_OF(UIPart, platform::Component, _icon, _partBgMask)
     METHODS(UIPart, ShowName)
 

@@ -57,7 +57,8 @@ void UIPartSelectPanel::Upgrade() {
 
 void UIPartSelectPanel::Destroy() {
     if (!selectPart) return;
-    UIDialog::Show("是否确认销毁物品", [oid = selectPart->oid] { PackCtrl::Instance().TosDiscardItem(oid, 1); }, {}, true);
+    UIDialog::Show(
+        "是否确认销毁物品", [oid = selectPart->oid] { PackCtrl::Instance().TosDiscardItem(oid, 1); }, {}, true);
 }
 
 } // namespace Tessar

@@ -17,7 +17,7 @@ class UIPlayEntrance : public UIBehaviour {
 public:
     static constexpr const char* PanelName = "UIPlayEntrancePanel";
     platform::Ref<platform::Text> worldInfo, stageInfo, bossInfo; // entries left, or the time until there are new ones
-    int nextDaySecTime = 0;      // seconds until then
+    int nextDaySecTime = 0;                                       // seconds until then
 
     void FreshBtnState();
     std::string GetSecondString() const; // that time, as "01:02:05"
@@ -33,10 +33,10 @@ public:
     METHODS(UIPlayEntrance, OnOpenWorldBtnClick, OnStageModeBtnClick, OnBossModeBtnClick)
 
 private:
-    void AskAgain(); // the server, how many entries are left
+    void AskAgain();                                                  // the server, how many entries are left
     void ShowEntries(platform::Text& info, const Trial& trial) const; // or the time until there are new ones
 
-    float secCountTimer = 0;     // seconds since the last step of the countdown
+    float secCountTimer = 0; // seconds since the last step of the countdown
 };
 
 } // namespace Tessar

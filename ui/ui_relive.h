@@ -18,7 +18,7 @@ public:
     platform::Ref<platform::SceneObject> _shareBtn;     // the free revival
     platform::Ref<platform::SceneObject> _goldBtn, _diamondBtn, _closeBtn;
     platform::Ref<platform::Text> _goldPrice, _diamondPrice;
-    int freeReliveTime = 0, goldReliveTime = 0;         // revivals of that kind each day
+    int freeReliveTime = 0, goldReliveTime = 0;                     // revivals of that kind each day
     int freeTime = 0, shareTime = 0, goldTime = 0, diamondTime = 0; // those that were used today
 
     static bool IsNoviceLevel(); // the tutorial is on and not finished

@@ -10,7 +10,7 @@
 namespace platform {
 class CellList;
 class Text;
-}
+} // namespace platform
 
 namespace Tessar {
 
@@ -19,19 +19,19 @@ class UIShopItemDetail;
 namespace Proto {
 struct MonthCardPo;
 enum class ShopTabTypePo : int8_t;
-}
+} // namespace Proto
 
 // One of the goods.
 class ShopItemView : public platform::Component {
 public:
     platform::Ref<UIItemGrid> _itemGrid;
-    platform::Ref<ShopPrice> _price;                       // what he pays, after all discounts
-    platform::Ref<platform::Text> _line1Txt, _line2Txt;    // above and below: the discounts, or what a charge brings
+    platform::Ref<ShopPrice> _price;                    // what he pays, after all discounts
+    platform::Ref<platform::Text> _line1Txt, _line2Txt; // above and below: the discounts, or what a charge brings
     platform::Ref<platform::SceneObject> _discountCommon, _discountSpecial; // plates behind the lines
-    platform::Ref<platform::SceneObject> _cover;           // while it can't be bought again,
-    platform::Ref<platform::Text> _leftTimeTxt;            // and for how long
+    platform::Ref<platform::SceneObject> _cover;                            // while it can't be bought again,
+    platform::Ref<platform::Text> _leftTimeTxt;                             // and for how long
     ShopOffer Data;
-    Proto::ShopTabTypePo tabType = {};                     // where it is sold
+    Proto::ShopTabTypePo tabType = {}; // where it is sold
 
     void UpdateView(ShopOffer offer, const Proto::MonthCardPo* monthCard);
     void OnFrame() override { ShowCooldown(); }
@@ -48,18 +48,18 @@ private:
 // The shop. ShopCtrl asks the server and tells it.
 class UIShop : public UIBehaviour {
 public:
-    ButtonGroup tabBtnGroup;                               // in the order of Proto::ShopTabTypePo
-    platform::Ref<platform::CellList> _items;              // of ShopItemView
+    ButtonGroup tabBtnGroup;                  // in the order of Proto::ShopTabTypePo
+    platform::Ref<platform::CellList> _items; // of ShopItemView
     platform::Ref<UIShopItemDetail> _itemDetailView;
-    platform::Ref<platform::SceneObject> _refreshBtn;      // not where the goods never change
+    platform::Ref<platform::SceneObject> _refreshBtn; // not where the goods never change
     platform::Ref<ShopPrice> _refreshPrice;
     Proto::ShopTabTypePo tab = {};
 
     void OnCreate() override;
     using UIBehaviour::Open;
-    void Open(const std::any& extraParam) override;        // a Proto::ShopTabTypePo, or nothing for the tab shown last
-    void OnTabClick();                                     // asks for what it has
-    void OnRefreshClick();                                 // other goods, for gold
+    void Open(const std::any& extraParam) override; // a Proto::ShopTabTypePo, or nothing for the tab shown last
+    void OnTabClick();                              // asks for what it has
+    void OnRefreshClick();                          // other goods, for gold
 
     void UpdateView(const std::vector<ShopOffer>& offers, Proto::ShopTabTypePo tabType,
                     const Proto::MonthCardPo* monthCard);

@@ -5,7 +5,7 @@
 namespace platform {
 class CellList;
 class Text;
-}
+} // namespace platform
 
 namespace Tessar {
 
@@ -23,7 +23,7 @@ public:
     platform::Ref<platform::CellList> _affixRoot;   // what a weapon can do beyond its kind
     platform::Ref<ShopPrice> _price;                // with all discounts
     ShopOffer Data;
-    Proto::ShopTabTypePo tabType = {};              // where it is sold
+    Proto::ShopTabTypePo tabType = {}; // where it is sold
 
     void Open(const ShopOffer& offer, Proto::ShopTabTypePo tabType);
     void Close();

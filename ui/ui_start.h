@@ -24,7 +24,7 @@ public:
     void Begin();
     static inline std::string Notice;       // to be read first
     static inline bool AsksForName = false; // others play at that server, too
-    void ShowForms(); // if they are hidden
+    void ShowForms();                       // if they are hidden
 
     using UIBehaviour::Open;
     void Open() override;

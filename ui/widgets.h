@@ -21,10 +21,10 @@ class DragBar : public platform::Component,
                 public platform::PointerUpHandler,
                 public platform::DragHandler {
 public:
-    platform::Ref<platform::Image> bar;          // its fill amount, 0 to 1, is the value
-    platform::Ref<platform::RectTransform> knob; // stands at the end of the fill; may be absent
+    platform::Ref<platform::Image> bar;            // its fill amount, 0 to 1, is the value
+    platform::Ref<platform::RectTransform> knob;   // stands at the end of the fill; may be absent
     platform::Delegate<void(float)> OnValueChange; // told once, at the release, and only if the value is another one
-    float originValue = 0;                       // at the press
+    float originValue = 0;                         // at the press
 
     void SetValue(float value); // without telling
     void OnPointerDown(const platform::PointerEvent& event) override;

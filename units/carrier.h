@@ -9,14 +9,14 @@
 namespace platform {
 class Animator;
 struct Material;
-}
+} // namespace platform
 
 namespace Tessar {
 class BulletCurveBase;
 class ModelRenderCtrl;
 class Player;
 class Unit;
-}
+} // namespace Tessar
 
 namespace Tessar::Carrier {
 
@@ -48,8 +48,8 @@ public:
 
     platform::Ref<platform::SceneObject> gameObject; // "Carrier"
     platform::Ref<platform::Transform> transform;
-    platform::Ref<platform::SceneObject> pointObj;   // nothing uses it yet
-    platform::Ref<platform::Transform> firePoint;    // on the turret, or null
+    platform::Ref<platform::SceneObject> pointObj; // nothing uses it yet
+    platform::Ref<platform::Transform> firePoint;  // on the turret, or null
     std::unique_ptr<ModelRenderCtrl> RenderCtrl;
 
     void OnEquip();
@@ -58,21 +58,21 @@ public:
     void SetCarrierMove();
     void SetCarrierStop();
     void RotateBatteryToTarget(platform::Ref<Unit> target); // null: to its rest
-    bool BatteryNeedReset();      // it is back at its rest
+    bool BatteryNeedReset();                                // it is back at its rest
     void OnAttack();
     void OnCarrierBroken();
 
 private:
     void CreateTankObj();
 
-    Carrier* _owner = nullptr;    // null for a model alone
+    Carrier* _owner = nullptr; // null for a model alone
     std::shared_ptr<const CarrierCo> _config;
     platform::Ref<platform::SceneObject> _carrierBase, _carrierDieBase, _batteryObj;
     std::shared_ptr<platform::Material> _carrierTrack; // moves while it drives, or null
     platform::Vector3 _orginCharCtrlPos{0};            // the hero's own shape
     float _orginCharCtrlRadius = 0;
     platform::Ref<platform::Animator> _carrierBaseAnim, _batteryAnim;
-    platform::Quaternion _batteryOriginRo;             // local, at rest
+    platform::Quaternion _batteryOriginRo; // local, at rest
 };
 
 // How it drives, aims and shoots.
@@ -102,18 +102,18 @@ public:
 
 private:
     void Shoot();
-    void BreakOffAttack(); // no shot comes of it any more
-    void EndHold();        // the emitter that is held lets go
+    void BreakOffAttack();     // no shot comes of it any more
+    void EndHold();            // the emitter that is held lets go
     void HoldEmitter(bool on); // charges, burns or strikes, by its kind
 
     Carrier& _owner;
     bool _isSearching = false, _isRecovringBattery = false;
-    float _searchTimer = 0.5f, _searchTime = 0.5f;                  // seconds between searches, and since the last
+    float _searchTimer = 0.5f, _searchTime = 0.5f; // seconds between searches, and since the last
     bool _shootFlag = false;
-    float _shootTimer = 0.06f, _shootTime = 0;                      // from the attack to the shot
+    float _shootTimer = 0.06f, _shootTime = 0; // from the attack to the shot
     bool _shootEndFlag = false;
-    float _shootEndTimer = 0.13f, _shootFlagTimer = 0;              // the least and the present length of an attack,
-    float _shootEndTime = 0;                                        // and how long it has lasted
+    float _shootEndTimer = 0.13f, _shootFlagTimer = 0; // the least and the present length of an attack,
+    float _shootEndTime = 0;                           // and how long it has lasted
     platform::Ref<Unit> _carrierTarget;
 };
 
@@ -131,8 +131,8 @@ public:
     platform::Ref<BulletCurveBase> CarrierBullet; // the turret's emitter, or null
 
     void InitBullet();
-    void OnEquip();                    // the hero boards
-    void OnExit(bool destroyCarrier);  // and leaves
+    void OnEquip();                   // the hero boards
+    void OnExit(bool destroyCarrier); // and leaves
     void OnUpdate() { CarrierLogic.OnUpdate(); }
     void OnAttack() { CarrierLogic.OnAttack(); }
     void OnEnterStoreForce() { CarrierLogic.OnEnterStoreForce(); }
@@ -141,7 +141,7 @@ public:
     void TakeDamae(Battle::Damage& damage) { CarrierLogic.OnTakeDamage(damage); }
     void BeginToSearch() { CarrierLogic.BeginToSearch(); }
     void EndSearch() { CarrierLogic.EndSearch(); }
-    void OnClear();                    // its model goes
+    void OnClear(); // its model goes
 };
 
 } // namespace Tessar::Carrier

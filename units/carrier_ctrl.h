@@ -8,7 +8,7 @@
 namespace Tessar {
 class Player;
 class UIMain;
-}
+} // namespace Tessar
 
 namespace Tessar::Carrier {
 
@@ -23,11 +23,11 @@ public:
     platform::Ref<Carrier> CurCarrier;                               // null while he walks
     std::map<int, std::map<int, platform::Own<Carrier>>> CarrierMap; // by configuration and index; null: broken or gone
 
-    platform::Ref<Player> Owner() const; // the hero
+    platform::Ref<Player> Owner() const;                                                       // the hero
     void CreateEmptyCarrier(int id, platform::Vector3 position, platform::Vector3 eulerAngle); // for the hero to board
     void EquipCarrier(int id, int index); // he boards it; with index -1 a new one, where he stands
     void ExitCarrier(bool destroyCarrier);
-    void DoUpdate();                      // once per frame, after the hero
+    void DoUpdate(); // once per frame, after the hero
     void ClearAllCarrier();
 
     platform::Ref<Carrier> Find(int id, int index) const; // null when it is broken or gone

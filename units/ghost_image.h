@@ -8,7 +8,7 @@
 namespace platform {
 struct Material;
 class Renderer;
-}
+} // namespace platform
 
 namespace Tessar {
 

@@ -12,7 +12,7 @@ struct Material;
 class Renderer;
 class SceneObject;
 class Transform;
-}
+} // namespace platform
 
 namespace Tessar {
 
@@ -60,7 +60,7 @@ public:
                                                               platform::Ref<platform::Transform> root);
 
 private:
-    platform::Ref<platform::SceneObject> _ovObjs; // the model
+    platform::Ref<platform::SceneObject> _ovObjs;                              // the model
     std::map<uint64_t, std::shared_ptr<const platform::Material>> _originMats; // by the renderer's id
     std::map<Enums::ModelRenderType, std::shared_ptr<const platform::Material>> _materials;
     std::map<Enums::ModelRenderType, CDTimer> _matCdTimers;

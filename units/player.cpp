@@ -317,9 +317,7 @@ void Player::OnSkillEnd() {
     if (FSM->IsInState(PlayerState::SKILL) && unitSkillMngr->SkillEndAction) unitSkillMngr->SkillEndAction();
 }
 
-void Player::PlayRunClip() {
-    AudioManager::Instance().PlayHeroSE(&AudioConfigPlayer::RunClip);
-}
+void Player::PlayRunClip() { AudioManager::Instance().PlayHeroSE(&AudioConfigPlayer::RunClip); }
 
 // ---- showing and hiding
 

@@ -10,7 +10,7 @@ namespace platform {
 class ParticleSystem;
 struct AnimationClip;
 struct AnimatorController;
-}
+} // namespace platform
 
 namespace Tessar {
 
@@ -60,7 +60,7 @@ public:
     void SetEnableInput(bool on); // false: until he appears or is told to. Who makes him wait takes Holds::controls
     void HeedControls();          // those were taken, or given back; so they are by death and a revival
     void InputAttackDown();
-    void InputStoreForce();       // nothing calls it yet: the attack key is enough
+    void InputStoreForce(); // nothing calls it yet: the attack key is enough
     void InputAttackRelase();
     void InputSkill(int index);
     void InputSwitch();
@@ -106,13 +106,13 @@ public:
 
     // ---- showing and hiding
 
-    void BreakOff();                 // whatever he was doing is over, death too
-    void ForgetCommands();           // nothing that was asked of him, or was to befall him, is due any more
+    void BreakOff();       // whatever he was doing is over, death too
+    void ForgetCommands(); // nothing that was asked of him, or was to befall him, is due any more
 
     void HidePlayer(bool enableInput);
     void ShowPlayer(bool DelayShow); // by a portal, or at once
     void ActiveHero();
-    void CityBornPlayer();           // comes up in a drill
+    void CityBornPlayer(); // comes up in a drill
     void ShowPlayerLight();
     void HidePlayerLight();
     void ChangeCharModel(int index);
@@ -140,7 +140,7 @@ public:
     void HurtProtect(bool resetTime); // no hit counts for a moment
     void ChangeHurtMaterial(float duration);
     bool SuperShield() const override { return _superShield; }
-    float GetSuperShieldCD() const;   // seconds until the super shield can come back
+    float GetSuperShieldCD() const; // seconds until the super shield can come back
 
     // ---- places around him from which enemies attack, for each enemy id
 
@@ -154,7 +154,7 @@ private:
     void HandleInput();
     void ListenAnew();
     bool IsSwept() const; // a roll or a hit moves him, not the stick
-    bool Steer(); // walks where the stick points; false while he can't be steered
+    bool Steer();         // walks where the stick points; false while he can't be steered
     void UpdateShake();
     void UpdateProtector();
     void UpdateAffixRecovery();
@@ -170,18 +170,18 @@ private:
 
     std::map<int, std::vector<PlayerHurtPoint>> hurtPointDic; // by enemy id
     bool canHurt = true;
-    float hurtTimer = 0;            // seconds that the present protection has lasted
-    bool shieldProtect = false;     // which came from a protecting buff
+    float hurtTimer = 0;        // seconds that the present protection has lasted
+    bool shieldProtect = false; // which came from a protecting buff
     platform::Ref<platform::ParticleSystem> runSmoke_;
     platform::Ref<platform::ParticleSystem> _flashParticle;
-    float _shakeTime = 0;           // seconds left
+    float _shakeTime = 0; // seconds left
     int _shakeDir = 1;
-    float followTurnTime = 0;       // seconds until he turns with his movement again,
-    bool needReserveTurn = false;   // when that is due
-    bool _enableInput = false;      // as far as he himself is concerned
-    bool _shootsOn = false;         // the attack key went or was down while he waited; he fires unless it is let go
-    bool _releaseKept = false;      // the attack key came up in the same sample in which it went down
-    float ComboTimer = 0;           // seconds since the last attack that can go on
+    float followTurnTime = 0;     // seconds until he turns with his movement again,
+    bool needReserveTurn = false; // when that is due
+    bool _enableInput = false;    // as far as he himself is concerned
+    bool _shootsOn = false;       // the attack key went or was down while he waited; he fires unless it is let go
+    bool _releaseKept = false;    // the attack key came up in the same sample in which it went down
+    float ComboTimer = 0;         // seconds since the last attack that can go on
     float _hpRecoverTime = 0, _epRecoverTime = 0;
     bool _superShield = false;
     float _lastOffSuperShieldTime = 0; // game time; 0 for never

@@ -177,7 +177,7 @@ public:
     }
 
 private:
-    int _attacksBefore = 0;                       // of the weapon; one more when the blow or shot has come
+    int _attacksBefore = 0; // of the weapon; one more when the blow or shot has come
     WeaponStyle _curWeaponStyle = {};
     float _startShildTime = 0, _endShildTime = 0; // seconds
     float _shildAngle = 0, _shildDis = 0;

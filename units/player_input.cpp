@@ -124,7 +124,7 @@ void Player::CheckAttackCommand() {
         _shootsOn = Holds::controls.Any();
         _releaseKept = up; // a quick tap: the command begins first, and ends in the next frame
     } else if (up) {
-        FSM->SetTrigger(PlayerFSMParam::CommandDown, false); // nothing came of that press
+        FSM->SetTrigger(PlayerFSMParam::CommandDown, false);                        // nothing came of that press
     } else if (_shootsOn && EnableInput() && !(main && main->HaveHandleAction())) { // it takes nothing by itself
         _shootsOn = false;
         FSM->SetTrigger(PlayerFSMParam::CommandDown, true);

@@ -14,7 +14,7 @@ public:
     platform::Ref<Tessar::Player> Player;
 
     void AddSkill(platform::Own<CharSkillBase> charSkill) override; // one that he has already, or a third, is ignored
-    void RemoveSkill(int) override {} // nothing calls these two yet: he keeps his skills
+    void RemoveSkill(int) override {}                               // nothing calls these two yet: he keeps his skills
     void ClearSkill() override {}
     void SetUnitMoveSpeed(float moveSpeed) override;
     void SetOwnerCanWalk(bool flag) override;

@@ -17,7 +17,7 @@ class Unit;
 class RagdollCtrl {
 public:
     explicit RagdollCtrl(platform::Ref<Unit> owner) : Owner(owner) {}
-    void Init();                            // finds the bodies, which stay still at first
+    void Init(); // finds the bodies, which stay still at first
     bool HasRagdoll() const { return !rigidbodies.empty(); }
     bool IsOn() const { return activeRagdoll; }
     void Enable(bool enable);               // off: the model stands again as it did when it was switched on

@@ -12,7 +12,7 @@
 namespace platform {
 class Animator;
 template <class T> class AssetRef;
-}
+} // namespace platform
 
 namespace Tessar {
 
@@ -31,7 +31,7 @@ class AffixManager;
 namespace Buff {
 class BuffGroup;
 class BuffMgr;
-}
+} // namespace Buff
 namespace Event {
 class EventDispatcher;
 }
@@ -54,47 +54,47 @@ public:
     Unit();
     ~Unit() override;
 
-    uint32_t guid = 0;                            // unique among all units and timers
-    uint32_t Type = 0;                            // one of the codes above
-    platform::Vector3 Position{0};                // in the world, after the last movement step
+    uint32_t guid = 0;                              // unique among all units and timers
+    uint32_t Type = 0;                              // one of the codes above
+    platform::Vector3 Position{0};                  // in the world, after the last movement step
     platform::Ref<platform::SceneObject> UnitModel; // what is seen of it: its own object, unless a kind sets another
-    platform::Ref<UnitPhysics> Physics;           // moves the unit
+    platform::Ref<UnitPhysics> Physics;             // moves the unit
     platform::Ref<platform::Animator> Animator;
     std::unique_ptr<Property::PropertyMgr> propertyMgr; // current stats, installed by each kind
     std::unique_ptr<Buff::BuffMgr> buffMgr;
     std::unique_ptr<Event::EventDispatcher> eventDispatcher;
     std::unique_ptr<RagdollCtrl> Ragdoll;
-    std::unique_ptr<ModelRenderCtrl> RenderCtrl;  // materials and colour flashes
+    std::unique_ptr<ModelRenderCtrl> RenderCtrl; // materials and colour flashes
     std::unique_ptr<FSM::FSMCtrl> FSM;
-    platform::Ref<Room> room;                     // in a dungeon
+    platform::Ref<Room> room; // in a dungeon
     std::unique_ptr<Battle::Affix::AffixManager> AffixMgr;
-    std::vector<platform::Own<Skill::Skill>> Skills; // triggered ones, from affixes
+    std::vector<platform::Own<Skill::Skill>> Skills;        // triggered ones, from affixes
     std::unique_ptr<Tessar::AffixSkillCtrl> AffixSkillCtrl; // when affix skills were last used
-    std::unique_ptr<Tessar::ShieldCtrl> ShieldCtrl; // kinds with an energy shield only
-    bool IsRolling = false;                       // a character skill drives the unit forward
-    bool ForceMoving = false;                     // counts as moving, whatever the mover does
-    std::unique_ptr<UnitSkillManager> unitSkillMngr; // the hero's character skills
+    std::unique_ptr<Tessar::ShieldCtrl> ShieldCtrl;         // kinds with an energy shield only
+    bool IsRolling = false;                                 // a character skill drives the unit forward
+    bool ForceMoving = false;                               // counts as moving, whatever the mover does
+    std::unique_ptr<UnitSkillManager> unitSkillMngr;        // the hero's character skills
 
     // ---- set-up, after the scene object is set
 
     virtual bool NeedCharacterController() const { return true; }
     virtual void Init() {}
-    void Init(uint32_t type);          // stores the code, then InitComponents and InitFSM
+    void Init(uint32_t type); // stores the code, then InitComponents and InitFSM
     virtual void InitComponents();
     virtual void InitFSM();
     virtual void SetUnitModel(platform::Ref<platform::SceneObject> model) { UnitModel = model; }
-    void SetAnimator();                // finds it on the model or below; keeps the controller of the previous one
+    void SetAnimator(); // finds it on the model or below; keeps the controller of the previous one
 
     // ---- each frame
 
-    virtual void DoUpdate();           // logic
-    virtual void DoFixedUpdate();      // movement
-    virtual void CheckMoveAnim();      // keeps the animator's "Speed" in step with the mover
+    virtual void DoUpdate();      // logic
+    virtual void DoFixedUpdate(); // movement
+    virtual void CheckMoveAnim(); // keeps the animator's "Speed" in step with the mover
 
     // ---- state
 
     bool IsAlive() const;
-    virtual float FaceAngle() const;   // degrees about the vertical axis
+    virtual float FaceAngle() const; // degrees about the vertical axis
     virtual void SetFaceAngle(float degrees);
     virtual bool CanWalk() const { return true; }
     virtual bool CanTurn() const { return true; }
@@ -110,9 +110,9 @@ public:
     int HpMax() const;
     int EpMax() const;
     int EsMax() const;
-    int EpCost() const;                // energy for each attack, never below 0
-    float MvSpd() const;               // units a second; below 0 it goes the other way
-    float GetUnitScale() const;        // for the size of effects; see combat/unit_combat.cpp
+    int EpCost() const;         // energy for each attack, never below 0
+    float MvSpd() const;        // units a second; below 0 it goes the other way
+    float GetUnitScale() const; // for the size of effects; see combat/unit_combat.cpp
 
     // ---- what others do with it
 

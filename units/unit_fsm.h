@@ -5,9 +5,7 @@
 namespace Tessar::FSM {
 
 // A machine and a state that know their unit, which is a T. They stay silent when the state machines' log is on.
-template <class T> struct UnitState : StateBase {
-    platform::Ref<T> Owner;
-};
+template <class T> struct UnitState : StateBase { platform::Ref<T> Owner; };
 
 template <class T> class UnitFSM : public FSMBase {
 public:

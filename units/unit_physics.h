@@ -10,7 +10,7 @@
 namespace platform {
 class CharacterController;
 struct ControllerHit;
-}
+} // namespace platform
 
 namespace Tessar {
 
@@ -70,9 +70,9 @@ private:
     bool _moving = false;
     platform::Vector3 _movingDir{0};
     TurnType _turnType = TurnType::Immediately;
-    float _fixedAngle = 0; // degrees; nothing reads it yet
+    float _fixedAngle = 0;                                                // degrees; nothing reads it yet
     platform::Vector3 _targetPos{std::numeric_limits<float>::infinity()}; // of the latest way; nowhere at first
-    std::deque<platform::Vector3> _pathPos; // corners still to be reached
+    std::deque<platform::Vector3> _pathPos;                               // corners still to be reached
     bool _autoPathEnabled = false;
     ColliderHandler onColliderEnterAction;
     TriggerHandler onTriggerEnterAction;

@@ -35,18 +35,18 @@ public:
     virtual void ClearSkill() = 0;
     virtual void SetUnitMoveSpeed(float moveSpeed) = 0;
     virtual void SetOwnerCanWalk(bool flag) = 0;
-    virtual void ResetUnitBehave() = 0;      // out of the skill state
+    virtual void ResetUnitBehave() = 0; // out of the skill state
     virtual void ShootSpecialBullet();
-    virtual void MoveForward(float speed);   // along its way, or else ahead, until StopMove; see SetUnitMoveSpeed
+    virtual void MoveForward(float speed); // along its way, or else ahead, until StopMove; see SetUnitMoveSpeed
     virtual void StopMove();
     virtual void SetUnitAnimBool(const std::string& param, bool flag);
     virtual void SetUnitAnimTrigger(const std::string& param);
     virtual void OverrideAnim(const std::string& clipName, std::shared_ptr<const platform::AnimationClip> clip) = 0;
     virtual void EnterSkill() = 0;
-    virtual void ExitSkill();                // ShootSpecialBulletAction stays
+    virtual void ExitSkill(); // ShootSpecialBulletAction stays
 
     void ClearSkillAction();
-    platform::Ref<Tessar::UIMain> UIMain();  // null until it is made
+    platform::Ref<Tessar::UIMain> UIMain();                        // null until it is made
     platform::Ref<CharSkillBase> GetSkillByIndex(int index) const; // by skill id; null when there is none
     platform::Own<CharSkillBase> CreateSkillByIndex(int index);    // by skill id; null when there is none
     bool CanSkillUseByIndex(int index) const;                      // by place: there is one, and it is ready

@@ -11,7 +11,7 @@
 namespace platform {
 struct Template;
 struct Material;
-}
+} // namespace platform
 
 namespace Tessar {
 namespace Skill::Enemy {
@@ -23,9 +23,9 @@ ENUM_NAMES(EnemySkillType, None, Jumper, Charge, MoveAttack, FlyFall, Bomber, Af
 
 struct PlayEffectParam {
     int effectId = 0;
-    std::string playPoint;  // child of the model
-    bool isFollow = false;  // the effect follows that point
-    bool atOwner = false;   // plays at the unit instead
+    std::string playPoint; // child of the model
+    bool isFollow = false; // the effect follows that point
+    bool atOwner = false;  // plays at the unit instead
     FIELDS(PlayEffectParam, effectId, playPoint, isFollow, atOwner)
 };
 
@@ -46,7 +46,7 @@ struct ChargeParam {
 
 struct BomberParam {
     platform::AssetRef<platform::Template> effectPref; // nothing reads it yet: all blasts look the same
-    float damageDelay = 0; // seconds
+    float damageDelay = 0;                             // seconds
     int damageValue = 0;
     float damageRange = 0;
     FIELDS(BomberParam, effectPref, damageDelay, damageValue, damageRange)
@@ -67,13 +67,13 @@ ENUM_NAMES(AnimatorParamType, Int, Float, Bool, Trigger)
 
 // One action of a plan. The fields below `type` serve the types that need them.
 struct SingleAction {
-    float startTime = 0;      // seconds within the plan
+    float startTime = 0; // seconds within the plan
     float stopTime = 0;
-    bool continuous = false;  // acts in every frame between the two, instead of once at the start
+    bool continuous = false; // acts in every frame between the two, instead of once at the start
     ActionTypeEnum type = {};
-    int generalId = 0;        // nothing reads it yet
+    int generalId = 0; // nothing reads it yet
     int bulletCurveId = 0;
-    std::string firePoint;    // child of the model
+    std::string firePoint; // child of the model
     Tessar::PlayEffectParam PlayEffectParam;
     Skill::Enemy::EnemySkillType skillId = {};
     bool forward = false;     // the skill moves the unit forward
@@ -137,8 +137,8 @@ struct ActionGroupConfig : platform::Asset {
 
 // A plan among the others of a unit.
 struct ActionGroupWrapper {
-    int weight = 10;                     // in the draw
-    bool isHpCheck = false;              // only while the unit's share of hit points lies within HpRange
+    int weight = 10;        // in the draw
+    bool isHpCheck = false; // only while the unit's share of hit points lies within HpRange
     RangeFloatArea HpRange{0, 1};
     RangeFloatArea DistanceRange{0, 40}; // to the target
     platform::AssetRef<ActionGroupConfig> actionGroup;

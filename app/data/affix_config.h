@@ -14,7 +14,7 @@
 namespace platform {
 struct Template;
 struct Sprite;
-}
+} // namespace platform
 
 namespace Tessar {
 
@@ -29,12 +29,12 @@ struct BuffGroupConfig : platform::Asset {
     int id = 0;
     std::string name;
     Buff::BuffTimeType timeType = {};
-    float duration = 0;                                 // seconds
-    platform::AssetRef<platform::Template> effectPrefab; // while it lasts
-    std::string effectPoint;                            // child of the unit
+    float duration = 0;                                         // seconds
+    platform::AssetRef<platform::Template> effectPrefab;        // while it lasts
+    std::string effectPoint;                                    // child of the unit
     platform::AssetRef<platform::Template> disposeEffectPrefab; // when it ends
-    std::string disposeEffectPoint;                     // nothing reads it yet
-    bool disposeEffectFollow = true;                    // that effect follows the unit
+    std::string disposeEffectPoint;                             // nothing reads it yet
+    bool disposeEffectFollow = true;                            // that effect follows the unit
     std::vector<BuffConfig> buffs;
     FIELDS_OF(BuffGroupConfig, platform::Asset, id, name, timeType, duration, effectPrefab, effectPoint,
               disposeEffectPrefab, disposeEffectPoint, disposeEffectFollow, buffs)
@@ -60,9 +60,9 @@ struct SkillConfig : platform::Asset {
     Skill::SkillType type = {};
     Skill::SkillTargetType targetType = {};
     float range = 0;
-    float skillCD = 0;                              // seconds
+    float skillCD = 0; // seconds
     platform::AssetRef<platform::Template> skillEffect;
-    bool isFollowing = false;                       // the effect follows the unit
+    bool isFollowing = false; // the effect follows the unit
     std::vector<std::string> paramStrings;
     std::vector<platform::AssetRef<BuffGroupConfig>> RelationBuffs;
     std::vector<platform::AssetRef<MagicCircleConfig>> RelationMagicCircles;

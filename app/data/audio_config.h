@@ -17,7 +17,7 @@ struct StyleEffect {
 // Ids of music.
 struct BGMConfig : platform::Asset {
     int LoginId = 0;
-    int SpaceId = 0;    // hall
+    int SpaceId = 0; // hall
     int BossRoomId = 0;
     int CityId = 0;
     int DefaultBgm = 0; // dungeon layers without a style of their own

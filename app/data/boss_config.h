@@ -35,7 +35,7 @@ struct BossConfig : EnemyConfig {
     float bossStepHpRate = 0.5f;                       // share of hit points at which he leaves his route, or changes
     platform::AssetRef<platform::Template> deathModel; // shown after death
     platform::AssetRef<EnemyDieConfig> dieConfig;
-    std::vector<ActionGroupWrapper> backActionGroups;  // his attacks while he backs off
+    std::vector<ActionGroupWrapper> backActionGroups; // his attacks while he backs off
     std::vector<BossRotateNodeConfig> rotateNodes;
     FIELDS_OF(BossConfig, EnemyConfig, attackIntervalRange, detoryBossBody, bossStepHpRate, deathModel, dieConfig,
               backActionGroups, rotateNodes)

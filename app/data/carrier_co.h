@@ -22,16 +22,16 @@ struct CarrierCo : platform::Asset {
     int id = 0;
     int carrierHp = 0;
     int carrierAtk = 0;
-    float carrierSpd = 0;           // units a second
-    float carrierInterval = 0;      // seconds between shots
-    int carrierCurveId = 0;         // bullet curve of the turret
-    float carrierCritRate = 0;      // nothing reads it yet
-    float carrierCritAtkRate = 0;   // nothing reads it yet
-    float carrierViewMin = 0;       // distance of its targets, from
-    float carrierViewRg = 0;        // to
-    float carrierRotateSped = 0;    // degrees a second, the base
-    float batteryRotateSpd = 0;     // degrees a second, the turret
-    float screenShockRate = 0;      // nothing reads it yet
+    float carrierSpd = 0;         // units a second
+    float carrierInterval = 0;    // seconds between shots
+    int carrierCurveId = 0;       // bullet curve of the turret
+    float carrierCritRate = 0;    // nothing reads it yet
+    float carrierCritAtkRate = 0; // nothing reads it yet
+    float carrierViewMin = 0;     // distance of its targets, from
+    float carrierViewRg = 0;      // to
+    float carrierRotateSped = 0;  // degrees a second, the base
+    float batteryRotateSpd = 0;   // degrees a second, the turret
+    float screenShockRate = 0;    // nothing reads it yet
     Tessar::Carrier::CarrierBaseType CarrierBaseType = {};
     std::string carrierBasePath;    // models
     std::string carrierDieBasePath; // of the wreck

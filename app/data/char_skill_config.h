@@ -9,7 +9,7 @@ namespace platform {
 struct Template;
 struct AnimationClip;
 struct Sprite;
-}
+} // namespace platform
 
 // The hero's active skills: "Prefabs/Config/CharSkill/" + id + ".asset"
 struct CharSkillConfigBase : platform::Asset {
@@ -21,9 +21,9 @@ struct CharSkillConfigBase : platform::Asset {
     platform::AssetRef<platform::Template> skillPreEffect; // nothing reads it yet
     platform::AssetRef<platform::AnimationClip> skillReleaseAnim;
     platform::AssetRef<platform::Template> skillReleaseEffect; // nothing reads it yet
-    int skillBuffId = 0; // buff group for its user; 0 for none
-    SkillType skillType = {}; // nothing reads it yet
-    float skillCd = 0;   // seconds
+    int skillBuffId = 0;                                       // buff group for its user; 0 for none
+    SkillType skillType = {};                                  // nothing reads it yet
+    float skillCd = 0;                                         // seconds
     FIELDS_OF(CharSkillConfigBase, platform::Asset, skillId, skillName, skillDes, skillIcon, skillPreAnim,
               skillPreEffect, skillReleaseAnim, skillReleaseEffect, skillBuffId, skillType, skillCd)
 };

@@ -24,12 +24,12 @@ struct CityAwardAffixCo {
 struct CityBuildCo {
     int id = 0;
     int type = 0;
-    int style = 0;                  // of the block that it suits
-    int copyStyle = 0;              // of the dungeon behind its entrance
-    int width = 0;                  // cells
-    int hight = 0;                  // cells
+    int style = 0;     // of the block that it suits
+    int copyStyle = 0; // of the dungeon behind its entrance
+    int width = 0;     // cells
+    int hight = 0;     // cells
     std::string prefabPath;
-    int looks = 1;                  // numbered templates that it can have
+    int looks = 1; // numbered templates that it can have
     std::string decoratePath;
     std::vector<int> decorateIndex; // variants of the decoration
     FIELDS(CityBuildCo, id, type, style, copyStyle, width, hight, prefabPath, looks, decoratePath, decorateIndex)
@@ -38,12 +38,12 @@ struct CityBuildCo {
 // A dungeon entered from the city.
 struct CityCopyCo {
     int id = 0;
-    int type = 0;                // how its rooms are laid out
-    int weight = 0;              // in the draw for each entrance
-    std::vector<int> roomCount;  // [minimum, maximum]
-    bool hasFightRoom = false;   // nothing reads it yet
-    std::vector<int> size;       // each room has one of these sizes
-    int bossRate = 0;            // percent, like the other rates
+    int type = 0;               // how its rooms are laid out
+    int weight = 0;             // in the draw for each entrance
+    std::vector<int> roomCount; // [minimum, maximum]
+    bool hasFightRoom = false;  // nothing reads it yet
+    std::vector<int> size;      // each room has one of these sizes
+    int bossRate = 0;           // percent, like the other rates
     std::vector<int> bossIds;
     int playModeRate = 0;
     std::vector<int> playModes;
@@ -69,19 +69,19 @@ struct CityDecorateCo {
 struct CityEnemyCo {
     int id = 0;
     int weight = 0;
-    int difficulty = 0;     // lowest difficulty of the city on which it appears
-    int width = 0;          // cells of the battle area
+    int difficulty = 0; // lowest difficulty of the city on which it appears
+    int width = 0;      // cells of the battle area
     int height = 0;
     std::vector<int> Count; // enemy, number
     int GroupType = 0;      // kind of battle group that it serves
     int Time = 0;
-    int moveType = 0;       // EnemyMoveType
+    int moveType = 0; // EnemyMoveType
     FIELDS(CityEnemyCo, id, weight, difficulty, width, height, Count, GroupType, Time, moveType)
 };
 
 struct CityProgressCo {
-    int id = 0;       // difficulty of the city
-    int totalExp = 0; // progress that completes it
+    int id = 0;         // difficulty of the city
+    int totalExp = 0;   // progress that completes it
     int monsterExp = 0; // nothing reads it yet
     int bossExp = 0;    // nothing reads it yet
     int tankExp = 0;    // nothing reads it yet

@@ -44,9 +44,7 @@ bool ReadTableFile(const std::string& name, void* file, const platform::RecordTy
     return false;
 }
 
-void LogRepeatedId(const char* name, int id) {
-    utils::Debugger::LogError("{0} already exist key:{1}", name, id);
-}
+void LogRepeatedId(const char* name, int id) { utils::Debugger::LogError("{0} already exist key:{1}", name, id); }
 
 DataLoader::Rows<ItemCo> DataLoader::GetTraderItems() {
     auto items = GetItem();

@@ -15,6 +15,7 @@
 
 namespace Tessar {
 
+// clang-format off
 #define DATA_TABLES(TABLE)                                                                                            \
     TABLE(General) TABLE(BossTrainEnemyDifficulty) TABLE(BossTrainLevelDifficulty) TABLE(CityAffix)                   \
     TABLE(CityAwardAffix) TABLE(CityBuild) TABLE(CityCopy) TABLE(CityDecorate) TABLE(CityEnemy)                       \
@@ -23,6 +24,7 @@ namespace Tessar {
     TABLE(EnemyConfig) TABLE(Drop) TABLE(DropGroup) TABLE(DropLayerWeight) TABLE(Drug) TABLE(Gift) TABLE(Item)        \
     TABLE(Key) TABLE(ShopRefresh) TABLE(Weapon) TABLE(WeaponPart) TABLE(EnemyDifficulty) TABLE(EventRoom)             \
     TABLE(LevelDifficulty) TABLE(RoomStruct) TABLE(RoomStyle)
+// clang-format on
 
 #define DATA_TABLE_ROW(Name) struct Name##Co;
 DATA_TABLES(DATA_TABLE_ROW)
@@ -39,18 +41,18 @@ public:
     };
 
     // For each table: its rows (absent until first asked for), reading them anew, one row, all rows.
-#define DATA_TABLE_MEMBERS(Name)                      \
-    std::optional<Table<Name##Co>> Name##Map;         \
-    void Load##Name##Data();                          \
-    std::shared_ptr<const Name##Co> Get##Name(int id); \
+#define DATA_TABLE_MEMBERS(Name)                                                                                       \
+    std::optional<Table<Name##Co>> Name##Map;                                                                          \
+    void Load##Name##Data();                                                                                           \
+    std::shared_ptr<const Name##Co> Get##Name(int id);                                                                 \
     Rows<Name##Co> Get##Name();
     DATA_TABLES(DATA_TABLE_MEMBERS)
 #undef DATA_TABLE_MEMBERS
 
     void Load(); // all of them
 
-    Rows<ItemCo> GetTraderItems();                                // sold by vendors
-    Rows<ItemCo> GetCityTraderItems(int minLevel, int maxLevel);  // and of these levels, both included
+    Rows<ItemCo> GetTraderItems();                               // sold by vendors
+    Rows<ItemCo> GetCityTraderItems(int minLevel, int maxLevel); // and of these levels, both included
     std::shared_ptr<const DropCo> GetDropByTypeAndId(int dropType, int monsterId);
     std::shared_ptr<const DropLayerWeightCo> GetDropLayerWeight(int difficulty, int layer);
     std::shared_ptr<const OpenWorldRoomCrateDropCo> GetWorldCratreDropByDiffAndLayer(int difficulty, int layer);

@@ -14,8 +14,8 @@ struct DifficultyHelper {
     static std::string GetDifficultyName(int difficulty);
 
     // What holds where the hero is now.
-    static std::shared_ptr<const LevelDifficultyCo> GetCurLevelDifficultyCo();         // in a dungeon
-    static int GetCurCityDifficulty();                                                 // 0 when there is no city
+    static std::shared_ptr<const LevelDifficultyCo> GetCurLevelDifficultyCo(); // in a dungeon
+    static int GetCurCityDifficulty();                                         // 0 when there is no city
     static std::shared_ptr<const CityLevelDifficultyCo> GetCurCityLevelDifficultyCo();
     static std::shared_ptr<const EnemyDifficultyCo> GetCurEnemyDifficultyCo(int enemyId);
     static std::shared_ptr<const CityEnemyDifficultyCo> GetCurCityEnemyDifficultyCo(int enemyId);

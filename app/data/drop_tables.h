@@ -12,13 +12,13 @@ namespace Tessar {
 
 struct DropCo {
     int id = 0;
-    int week = 0;                 // nothing reads it yet
-    int DropType = 0;             // 0 crate, 1 breakable prop, 2 enemy
-    int MonstrID = 0;             // which one: the crate's kind, 0 for props, the enemy's id
+    int week = 0;     // nothing reads it yet
+    int DropType = 0; // 0 crate, 1 breakable prop, 2 enemy
+    int MonstrID = 0; // which one: the crate's kind, 0 for props, the enemy's id
     std::vector<int> goldRange;
     std::vector<int> energyRange;
-    int copyGroup = 0;            // drop group of the goods
-    int copyGoodsCount = 0;       // goods drawn from it
+    int copyGroup = 0;      // drop group of the goods
+    int copyGoodsCount = 0; // goods drawn from it
     FIELDS(DropCo, id, week, DropType, MonstrID, goldRange, energyRange, copyGroup, copyGoodsCount)
 };
 
@@ -46,11 +46,11 @@ struct DropLayerWeightCo {
     int monsterDropEnergy = 0; // rates for enemies
     int monsterDropGold = 0;
     int monsterDropGroup = 0;
-    int breakDropEnergy = 0;   // rates for breakable props
+    int breakDropEnergy = 0; // rates for breakable props
     int breakDropGold = 0;
     int breakDropGroup = 0;
-    int crateDropEnergy = 0;   // weights of the two kinds of reward crate: gold and energy,
-    int crateDropDrug = 0;     // or drugs
+    int crateDropEnergy = 0; // weights of the two kinds of reward crate: gold and energy,
+    int crateDropDrug = 0;   // or drugs
     FIELDS(DropLayerWeightCo, id, difficulty, layer, monsterDropEnergy, monsterDropGold, monsterDropGroup,
            breakDropEnergy, breakDropGold, breakDropGroup, crateDropEnergy, crateDropDrug)
 };
@@ -91,8 +91,8 @@ struct OpenWorldRoomCrateDropCo {
     int id = 0;
     int difficulty = 0;
     int layer = 0;
-    int crateDropSupply = 0;      // weight of a crate with gold and energy
-    int crateDropItem = 0;        // weight of a crate with goods of dropGroup
+    int crateDropSupply = 0; // weight of a crate with gold and energy
+    int crateDropItem = 0;   // weight of a crate with goods of dropGroup
     std::vector<int> goldRange;
     std::vector<int> energyRange;
     int dropGroup = 0;

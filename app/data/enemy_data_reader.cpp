@@ -19,7 +19,8 @@ std::optional<std::vector<EnemyNumConfig>> EnemyDataReader::GetEnemyConfig(int _
     if (groups.size() > 1)
         index = RandomMananger::Instance().RandomWeights(groups, [](auto& group) { return group->weight; });
     if (groups.empty() || index < 0) {
-        utils::Debugger::LogError("roomStyleId为{0},roomSize为{1},第{2}层的怪物配置不存在", _roomStyleId, _roomSize, layer);
+        utils::Debugger::LogError("roomStyleId为{0},roomSize为{1},第{2}层的怪物配置不存在", _roomStyleId, _roomSize,
+                                  layer);
         return std::nullopt;
     }
     _preEnemyConfigId = groups[index]->id;

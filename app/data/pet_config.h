@@ -12,7 +12,7 @@ namespace Tessar {
 struct PetConfig : platform::Asset {
     int petId = 0;
     PetType petType = {};
-    std::string petName;         // nothing shows it yet
+    std::string petName; // nothing shows it yet
     int petHp = 0;
     int petAtk = 0;
     float veiwRange = 0;
@@ -43,7 +43,7 @@ struct PetBomberConfig : PetConfig {
 };
 
 struct PetCrystalConfig : PetConfig {
-    std::string headPath;           // child of the model
+    std::string headPath; // child of the model
     int maxCrystalNum = 0;
     float createCrystalInterval = 0; // seconds
     float dropCrystalInterval = 0;   // seconds

@@ -20,9 +20,9 @@ struct RoomStyleCo {
     std::vector<int> eventRange;       // [minimum, maximum] number of event rooms
     std::vector<int> eventIds;         // EventRooms allowed
     std::vector<int> bossIds;
-    std::string bossElementPref;       // templates of the boss room: its elements
-    std::string bossFloorPref;         // and its floor
-    bool hasPart = false;              // nothing reads it yet
+    std::string bossElementPref; // templates of the boss room: its elements
+    std::string bossFloorPref;   // and its floor
+    bool hasPart = false;        // nothing reads it yet
     FIELDS(RoomStyleCo, id, Name, greatStyle, smallStyles, normalRange, normalWeights, normalSizeLimits, eventRange,
            eventIds, bossIds, bossElementPref, bossFloorPref, hasPart)
 };
@@ -42,16 +42,16 @@ struct RoomStructCo {
 
 struct EventRoomCo {
     int id = 0;
-    int type = 0;                     // kind of event; the fields below serve the kinds that need them
-    int triggerGold = 0;              // price of the first use
-    int triggerCount = 0;             // uses; 0 is without limit
-    int goldPlus = 0;                 // rise of the price with each use
-    int dropId = 0;                   // Drop of its reward
-    int recoverEp = 0;                // energy given
-    int recoverHp = 0;                // hit points
-    int hpMaxPlusPct = 0;             // percent,
-    int hpMaxMinusPct = 0;            // and how much that falls with each use
-    int esMaxPlusPct = 0;             // the same for the energy shield
+    int type = 0;          // kind of event; the fields below serve the kinds that need them
+    int triggerGold = 0;   // price of the first use
+    int triggerCount = 0;  // uses; 0 is without limit
+    int goldPlus = 0;      // rise of the price with each use
+    int dropId = 0;        // Drop of its reward
+    int recoverEp = 0;     // energy given
+    int recoverHp = 0;     // hit points
+    int hpMaxPlusPct = 0;  // percent,
+    int hpMaxMinusPct = 0; // and how much that falls with each use
+    int esMaxPlusPct = 0;  // the same for the energy shield
     int esMaxMinusPct = 0;
     std::vector<int> monsterGroupIds; // the enemies are one of these EnemyConfigs
     FIELDS(EventRoomCo, id, type, triggerGold, triggerCount, goldPlus, dropId, recoverEp, recoverHp, hpMaxPlusPct,
@@ -65,7 +65,7 @@ struct EnemyConfigCo {
     int roomSize = 0;
     std::vector<int> layers;
     int weight = 0;
-    std::vector<int> Count;        // enemy, number, enemy, number...
+    std::vector<int> Count; // enemy, number, enemy, number...
     FIELDS(EnemyConfigCo, id, roomStyleIds, roomSize, layers, weight, Count)
 };
 

@@ -39,14 +39,14 @@ template <class Row> DataLoader::Table<Row> LoadTable(const char* name) {
 
 } // namespace Tessar
 
-#define DATA_TABLE(Name)                                                                   \
-    void Tessar::DataLoader::Load##Name##Data() { Name##Map = LoadTable<Name##Co>(#Name); } \
-    std::shared_ptr<const Tessar::Name##Co> Tessar::DataLoader::Get##Name(int id) {        \
-        if (!Name##Map) Load##Name##Data();                                                \
-        auto found = Name##Map->byId.find(id);                                             \
-        return found == Name##Map->byId.end() ? nullptr : found->second;                   \
-    }                                                                                      \
-    Tessar::DataLoader::Rows<Tessar::Name##Co> Tessar::DataLoader::Get##Name() {           \
-        if (!Name##Map) Load##Name##Data();                                                \
-        return Name##Map->rows;                                                            \
+#define DATA_TABLE(Name)                                                                                               \
+    void Tessar::DataLoader::Load##Name##Data() { Name##Map = LoadTable<Name##Co>(#Name); }                            \
+    std::shared_ptr<const Tessar::Name##Co> Tessar::DataLoader::Get##Name(int id) {                                    \
+        if (!Name##Map) Load##Name##Data();                                                                            \
+        auto found = Name##Map->byId.find(id);                                                                         \
+        return found == Name##Map->byId.end() ? nullptr : found->second;                                               \
+    }                                                                                                                  \
+    Tessar::DataLoader::Rows<Tessar::Name##Co> Tessar::DataLoader::Get##Name() {                                       \
+        if (!Name##Map) Load##Name##Data();                                                                            \
+        return Name##Map->rows;                                                                                        \
     }

@@ -15,8 +15,8 @@ struct TrapConfig : platform::Asset {
     float lifeTime = 0; // seconds
     Battle::DamageAttr damageAttr = {};
     int attack = 0;
-    float delay = 0;    // seconds before the first hit
-    float interval = 0; // seconds between hits
+    float delay = 0;                               // seconds before the first hit
+    float interval = 0;                            // seconds between hits
     platform::AssetRef<BuffGroupConfig> buffGroup; // comes with a hit
     FIELDS_OF(TrapConfig, platform::Asset, trapId, desc, TargetType, type, lifeCycle, lifeTime, damageAttr, attack,
               delay, interval, buffGroup)

@@ -161,8 +161,7 @@ float Fighter::Range() {
 // Where he would like to be: in range, at the energy that lies about, or close enough to strike when he has none.
 float Fighter::Wish(Vector3 place) const {
     float nearest = 1e9f;
-    for (auto& enemy : Foes())
-        nearest = std::min(nearest, platform::Distance(enemy->transform()->position(), place));
+    for (auto& enemy : Foes()) nearest = std::min(nearest, platform::Distance(enemy->transform()->position(), place));
     float cost = std::abs(nearest - Range());
     for (auto& crystal : DropManager::Instance().flyItemMap[static_cast<size_t>(FlyItemType::Energy)])
         if (crystal->BIsAwake)

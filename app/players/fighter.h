@@ -15,7 +15,7 @@ class Enemy;
 // their way, keeps in range and takes the energy that lies about.
 class Fighter {
 public:
-    std::set<int> Keys(); // to hold in the next frame; ask before each one of the fight
+    std::set<int> Keys();                            // to hold in the next frame; ask before each one of the fight
     static std::vector<platform::Ref<Enemy>> Foes(); // in a street that is closed, only those who fight there
 
 private:
@@ -39,9 +39,9 @@ private:
     std::map<const void*, platform::Vector3> places_; // a frame ago
     std::vector<std::vector<Danger>> memory_;         // he acts on the oldest
     platform::Vector3 way_{0};
-    int untilSwitch_ = 0;                             // frames before he may take another again
-    int charged_ = 0;                                 // frames that he has held fire
-    int sinceDecision_ = 0;                           // frames until he thinks again
+    int untilSwitch_ = 0;   // frames before he may take another again
+    int charged_ = 0;       // frames that he has held fire
+    int sinceDecision_ = 0; // frames until he thinks again
 };
 
 } // namespace Tessar

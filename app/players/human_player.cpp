@@ -283,7 +283,7 @@ void HumanPlayer::WalkTo(Vector3 place) {
         way_ = Sees(place, Width) ? std::vector{place} : FindWay(Here(), place);
         bool leadsThere = !way_.empty() && glm::distance(Flat(way_.back()), Flat(place)) < 1;
         lookAgain_ = frames_ + (leadsThere ? Patience : 3 * Patience);
-        if (Far(before_) < Moved) { // never the same way twice in a row: that frees him from any corner
+        if (Far(before_) < Moved) {     // never the same way twice in a row: that frees him from any corner
             constexpr float Turn = 137; // degrees
             auto aside = platform::FromEuler({0, Turn * static_cast<float>(frames_ / Patience), 0}) * platform::Forward;
             lostUntil_ = lookAgain_ = frames_ + Stroll; // and then a way from there

@@ -132,8 +132,7 @@ void Bullet::TouchBullet(Bullet& other) {
     if (data.bounceBulletAbility && shooter && shooter->buffMgr &&
         shooter->buffMgr->HasBuffType(Buff::BuffType::ST_CloseAtkRebound))
         other.BounceFrom(transform()->position());
-    else if (data.disableBullet && other.owner)
-        other.owner->OnBulletDisable(&other);
+    else if (data.disableBullet && other.owner) other.owner->OnBulletDisable(&other);
     if (data.disableWhenTouchBullet) End();
 }
 

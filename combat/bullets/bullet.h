@@ -6,7 +6,7 @@ namespace platform {
 class Animator;
 class FracturedObject;
 class TrailRenderer;
-}
+} // namespace platform
 
 namespace Tessar {
 
@@ -21,13 +21,13 @@ public:
     platform::AssetRef<platform::Template> exploreEffect; // shown at what it hits
     bool throughSupport = false;                          // these two belong to the skill that lets bullets pass
     int throughNum = 0;
-    bool totalMove = false;                               // keeps its place in the formation
-    platform::Vector3 totalMoveOffset{0};                 // that place
-    platform::Ref<BulletCurveBase> deathCurve;            // fired where it ends
-    int bulletDieEffectId = 0;                            // 0 for the usual one, less for none
-    int deathEnemyId = 0, deathTrapId = 0;                // come where it ends
+    bool totalMove = false;                                   // keeps its place in the formation
+    platform::Vector3 totalMoveOffset{0};                     // that place
+    platform::Ref<BulletCurveBase> deathCurve;                // fired where it ends
+    int bulletDieEffectId = 0;                                // 0 for the usual one, less for none
+    int deathEnemyId = 0, deathTrapId = 0;                    // come where it ends
     std::vector<platform::Ref<BulletCurveBase>> pathWayCurve; // emitters that it carries
-    float pathWayBulletTimer = 0;                         // seconds since they shot
+    float pathWayBulletTimer = 0;                             // seconds since they shot
 
     void SaveOriginTrans(platform::Vector3 originPos, platform::Vector3 originEur, platform::Vector3 originScale,
                          bool originActive);

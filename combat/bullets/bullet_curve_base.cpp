@@ -28,11 +28,11 @@ using platform::Vector3;
 namespace {
 
 // The list of that family in the sound configuration, by BulletSE.
-constexpr std::vector<CurveClipInfo> AudioConfigCurve::* fireClips[] = {
-    &AudioConfigCurve::PistolFireClip,     &AudioConfigCurve::SniperFireClip,    &AudioConfigCurve::ShotgunFireClip,
+constexpr std::vector<CurveClipInfo> AudioConfigCurve::*fireClips[] = {
+    &AudioConfigCurve::PistolFireClip,     &AudioConfigCurve::SniperFireClip,     &AudioConfigCurve::ShotgunFireClip,
     &AudioConfigCurve::MachinegunFireClip, &AudioConfigCurve::RocketLauncherClip, &AudioConfigCurve::MultipleRocketClip,
-    &AudioConfigCurve::BowFireClip,        &AudioConfigCurve::FiregunClip,       &AudioConfigCurve::IcegunClip,
-    &AudioConfigCurve::elecgunClip,        &AudioConfigCurve::enemyClip,         &AudioConfigCurve::exploreClip,
+    &AudioConfigCurve::BowFireClip,        &AudioConfigCurve::FiregunClip,        &AudioConfigCurve::IcegunClip,
+    &AudioConfigCurve::elecgunClip,        &AudioConfigCurve::enemyClip,          &AudioConfigCurve::exploreClip,
 };
 
 // Adds the shooter's bullet buffs. Answers the percentage by which they change the interval. An emitter for one shot

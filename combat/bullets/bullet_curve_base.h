@@ -14,21 +14,21 @@ class Unit;
 
 class BulletCurveBase : public platform::Component {
 public:
-    uint32_t guid = 0;                         // new with each InitBulletCurve
-    float firePosOff = 0;                      // bullets appear so far ahead of the muzzle
-    bool shootOnce = false;                    // the emitter's object goes after one shot
-    float damageRate = 0;                      // configured, but nothing asks for it
-    int bossCurveId = 0;                       // if above 0, the firing sound itself
-    Tessar::BulletSE bulletSE = {};            // else it is chosen by family
-    int bulletSEIndex = -1;                    // and place therein; -1 is silent
+    uint32_t guid = 0;              // new with each InitBulletCurve
+    float firePosOff = 0;           // bullets appear so far ahead of the muzzle
+    bool shootOnce = false;         // the emitter's object goes after one shot
+    float damageRate = 0;           // configured, but nothing asks for it
+    int bossCurveId = 0;            // if above 0, the firing sound itself
+    Tessar::BulletSE bulletSE = {}; // else it is chosen by family
+    int bulletSEIndex = -1;         // and place therein; -1 is silent
     BulletShootDir targetDir = {};
-    bool isolated = false;                     // the shooter's strength and buffs don't count
+    bool isolated = false; // the shooter's strength and buffs don't count
     platform::Vector3 targetPos{0};
     platform::Ref<Unit> target;
-    platform::Ref<Unit> source;                // who shoots
-    platform::Ref<platform::Transform> body;   // his, when the muzzle is ahead of it
+    platform::Ref<Unit> source;              // who shoots
+    platform::Ref<platform::Transform> body; // his, when the muzzle is ahead of it
     Battle::DamageAttr damageAttr = {};
-    BulletCurveProperty curveProperty;         // of the latest shot
+    BulletCurveProperty curveProperty; // of the latest shot
 
     // A new one in its parent's place, from "Prefabs/BulletCurve/BulletCurve_<id>.prefab" or another template. Null
     // without one.

@@ -59,7 +59,7 @@ struct BulletFirePointEffect : platform::Asset {
     platform::AssetRef<platform::Template> prefab; // without one there is no delay either
     float delay = 0;                               // bullets stay hidden and still until then
     platform::Vector3 scale{1};
-    float offset = 0;                              // bullets and effects start so much farther ahead
+    float offset = 0; // bullets and effects start so much farther ahead
     FIELDS_OF(BulletFirePointEffect, platform::Asset, prefab, delay, scale, offset)
 };
 
@@ -76,27 +76,27 @@ struct BulletGroupData {
     float bulletSpeed = 0;
     float bulletLifeTime = 0;
     bool bThroughWall = false;
-    bool bReflect = false;              // bounces off walls
-    float curveAngel = 0;               // between neighbours of a volley
-    int bulletAtk = 0;                  // in the element below
+    bool bReflect = false;                       // bounces off walls
+    float curveAngel = 0;                        // between neighbours of a volley
+    int bulletAtk = 0;                           // in the element below
     Battle::DamageProperty damageProperty;       // bulletAtk and all that the shooter adds
     Battle::DamageProperty natureDamageProperty; // the same without the shooter's buffs
     Battle::DamageAttr damageAttr = {};
-    int bulletShock = 0;                // knock-back force
-    std::string deathBulletCurveId;     // emitter fired where a bullet ends; empty for none
-    int deathEnemyId = 0;               // enemy that comes there
-    int deathTrapId = 0;                // trap that is left there
+    int bulletShock = 0;            // knock-back force
+    std::string deathBulletCurveId; // emitter fired where a bullet ends; empty for none
+    int deathEnemyId = 0;           // enemy that comes there
+    int deathTrapId = 0;            // trap that is left there
     platform::AssetRef<BulletPathCreateData> bulletPathCreateData;
-    bool isTotalMove = false;           // bullets keep their formation
-    bool isThroughChar = false;         // passes through those it hits
-    bool isPlayerBullet = false;        // hurts enemies, else the hero and pets
-    bool isShootFromCenter = false;     // not from the muzzle
-    bool isFollowShooter = false;       // moves along with him
+    bool isTotalMove = false;       // bullets keep their formation
+    bool isThroughChar = false;     // passes through those it hits
+    bool isPlayerBullet = false;    // hurts enemies, else the hero and pets
+    bool isShootFromCenter = false; // not from the muzzle
+    bool isFollowShooter = false;   // moves along with him
     platform::AssetRef<BulletFirePointEffect> firePointEffect;
     BulletFollowData follow;
-    bool disableBullet = false;         // removes bullets of the other side that it touches
+    bool disableBullet = false;          // removes bullets of the other side that it touches
     bool disableWhenTouchBullet = false; // and is removed by them
-    bool bounceBulletAbility = false;   // turns them back, when its shooter has that buff
+    bool bounceBulletAbility = false;    // turns them back, when its shooter has that buff
     FIELDS(BulletGroupData, bulletSpeed, bulletLifeTime, bThroughWall, bReflect, curveAngel, bulletAtk, damageAttr,
            bulletShock, deathBulletCurveId, deathEnemyId, deathTrapId, bulletPathCreateData, isTotalMove, isThroughChar,
            isPlayerBullet, isShootFromCenter, isFollowShooter, firePointEffect, follow, disableBullet,
@@ -105,24 +105,24 @@ struct BulletGroupData {
 
 // A firing, with all that the shooter changes.
 struct BulletCurveProperty {
-    int bulletNum = 0;       // groups in each salvo
+    int bulletNum = 0;        // groups in each salvo
     float bulletInterval = 0; // after each group; 0 fires them at once
-    int randomAngel = 0;     // each group strays up to so far to either side
+    int randomAngel = 0;      // each group strays up to so far to either side
     BulletGroupData bulletGroupData;
 };
 
 // A volley as it is configured.
 struct BulletCurveData {
-    int bulletGroupId = 0;       // template of its groups
+    int bulletGroupId = 0; // template of its groups
     int bulletNum = 0;
-    int bulletShowNum = 0;       // the same for SPECIALBULLET
-    int bulletFireTimes = 1;     // salvos
+    int bulletShowNum = 0;   // the same for SPECIALBULLET
+    int bulletFireTimes = 1; // salvos
     Tessar::BulletType bulletType = {};
     float bulletInterval = 0;
-    float timesInterval = 0;     // after each salvo
+    float timesInterval = 0; // after each salvo
     int randomAngel = 0;
     BulletGroupData bulletGroupData;
-    platform::Curve speedCurve_; // factor on the speed over the time in flight
+    platform::Curve speedCurve_;  // factor on the speed over the time in flight
     std::string curveDescription; // for designers
     FIELDS(BulletCurveData, bulletGroupId, bulletNum, bulletShowNum, bulletFireTimes, bulletType, bulletInterval,
            timesInterval, randomAngel, bulletGroupData, speedCurve_, curveDescription)

@@ -15,13 +15,13 @@ class Unit;
 // `bulletAttackId`, then calls SetGroupData and StartMove, all within one frame.
 class BulletGroup : public platform::Component {
 public:
-    bool IsActive = false;                                // taken from its pool
-    platform::Ref<platform::Transform> bulletGroupRoot;   // its place in the pool
+    bool IsActive = false;                              // taken from its pool
+    platform::Ref<platform::Transform> bulletGroupRoot; // its place in the pool
     int bulletGroupId = 0;
-    uint32_t bulletAttackId = 0;                          // the same for a whole volley
+    uint32_t bulletAttackId = 0; // the same for a whole volley
     BulletGroupData bulletGroupData_;
     bool startMove = false;
-    float lifeTimer = 0;                                  // seconds in flight
+    float lifeTimer = 0; // seconds in flight
     std::vector<platform::Ref<Bullet>> bulletList;
     float speedBase = 0;                                  // what the speed curve multiplies
     platform::Curve speedCurve_;                          // may be empty
@@ -30,11 +30,11 @@ public:
     int exlporeSEIndex = -1;                              // of the explosion sounds; -1 is silent
     platform::Ref<FollowTarget> follow;                   // carries the group along, made when needed
     platform::Vector3 targetPos{0};
-    platform::Ref<Unit> target;                           // for homing
-    platform::Ref<Unit> source;                           // who shot
-    float followRate = 3;                                 // how fast homing bullets turn
-    float firePointEffectTimer = 0;                       // seconds until hidden bullets appear
-    platform::Ref<platform::Transform> totalMovePoint;    // what a formation moves with
+    platform::Ref<Unit> target;                        // for homing
+    platform::Ref<Unit> source;                        // who shot
+    float followRate = 3;                              // how fast homing bullets turn
+    float firePointEffectTimer = 0;                    // seconds until hidden bullets appear
+    platform::Ref<platform::Transform> totalMovePoint; // what a formation moves with
 
     void OnSpwan();
     virtual void OnDespwan(); // back to the pool, as it was
@@ -46,11 +46,11 @@ public:
 
     virtual int GetSEIndexByIndex(); // the explosion sound, 0 for none
     virtual void StartMove();
-    virtual void DoFixedUpdate();    // each physics step
+    virtual void DoFixedUpdate(); // each physics step
     virtual void BulletUpdate();
     virtual void BulletPathCurveUpdate();
     virtual void BulletMove();
-    virtual void OnBulletDisable(platform::Ref<Bullet> bullet); // it hit something
+    virtual void OnBulletDisable(platform::Ref<Bullet> bullet);              // it hit something
     virtual void SetFollowTarget(platform::Ref<platform::Transform> target); // null: no longer
 
     FIELDS_OF(BulletGroup, platform::Component, bulletGroupId, bulletGroupData_, exploreEffect, exlporeSEIndex,

@@ -15,7 +15,7 @@ class BulletGroupManager : public SceneSingleton<BulletGroupManager> {
 public:
     using Groups = std::vector<platform::Ref<BulletGroup>>;
 
-    platform::Ref<BulletGroup> SpwanBulletGroup(int bulletGroupId); // null when there is no such template
+    platform::Ref<BulletGroup> SpwanBulletGroup(int bulletGroupId);  // null when there is no such template
     void DespwanBulletGroup(platform::Ref<BulletGroup> bulletGroup); // nothing calls it yet: groups end by themselves
 
     // Those that flew in the latest step. Nothing calls it yet.

@@ -8,12 +8,12 @@ namespace Tessar {
 class ExploreGroup : public BulletGroup {
 public:
     int exploreAttack = 0;
-    int exploreShock = 0;   // knock-back force on enemies
+    int exploreShock = 0; // knock-back force on enemies
     float exlporeRange = 0;
     platform::AssetRef<platform::Template> exEffect{"Prefabs/Effect/bomb.prefab"};
-    float exploreDelay = 0; // seconds from a bullet's end to the blast
+    float exploreDelay = 0;  // seconds from a bullet's end to the blast
     bool isExplored = false; // a blast is to come
-    float exTime = 0;       // seconds that it has waited
+    float exTime = 0;        // seconds that it has waited
     platform::Vector3 exlporePos{0};
 
     void StartMove() override;
@@ -40,15 +40,15 @@ struct FixedExploreBulletControl {
 class FixedExploreGroup : public BulletGroup {
 public:
     int exploreAttack = 0;
-    int exploreShock = 0;   // knock-back force on enemies
+    int exploreShock = 0; // knock-back force on enemies
     float exlporeRange = 0;
-    float readyDelay = 0;   // seconds that the warning shows
+    float readyDelay = 0; // seconds that the warning shows
     platform::Ref<platform::SceneObject> warningEffect;
     FixedExploreBulletControl bulletExtraControl;
     platform::AssetRef<platform::Template> exEffect{"Prefabs/Effect/bomb.prefab"};
     float exploreDelay = 0; // seconds from the effect to the damage
     FixedExploreState state = FixedExploreState::Ready;
-    float exTime = 0;       // seconds in the present state
+    float exTime = 0; // seconds in the present state
     platform::Vector3 exlporePos{0};
 
     void StartMove() override;

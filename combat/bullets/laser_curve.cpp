@@ -33,8 +33,18 @@ void LaserCurve::InitBulletCurve(Ref<Transform> eulerBase, Ref<Transform> newFir
 void LaserCurve::CalcLaserGroupData() {
     auto& from = laserCurveData;
     auto& to = calcLaserData;
-    to = {from.laserNum, from.laserStoreTime, from.isPlayerLaser, from.laserWidth, from.isReflect, from.isThroughEnemy,
-          from.isThroughDecorate, from.laserLenght, from.damageCheckInterval, from.laserDamageWidth, {}, {}};
+    to = {from.laserNum,
+          from.laserStoreTime,
+          from.isPlayerLaser,
+          from.laserWidth,
+          from.isReflect,
+          from.isThroughEnemy,
+          from.isThroughDecorate,
+          from.laserLenght,
+          from.damageCheckInterval,
+          from.laserDamageWidth,
+          {},
+          {}};
     to.damageProperty.AddAtk(damageAttr, platform::ToInt(from.laserDamage), true);
     to.natureDamageProperty = to.damageProperty;
     if (source && !isolated) {

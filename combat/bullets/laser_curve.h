@@ -15,16 +15,16 @@ ENUM_NAMES(LaserType, STORINGTYPE, SINGLETYPE)
 struct LaserCurveData {
     Tessar::LaserType laserType = {};
     float laserDamage = 0;
-    float laserCost = 0;           // energy for each damage tick of each beam that the hero holds
-    float laserStoreTime = 0;      // seconds held before it burns
+    float laserCost = 0;      // energy for each damage tick of each beam that the hero holds
+    float laserStoreTime = 0; // seconds held before it burns
     bool isPlayerLaser = false;
     platform::AssetRef<platform::Template> startEffect{"Prefabs/Effect/LaserStartEffect.prefab"}; // at the muzzle
     platform::AssetRef<platform::Template> lineEffect{"Prefabs/Effect/LaserLine.prefab"};         // one straight piece
     platform::AssetRef<platform::Template> endEffect{"Prefabs/Effect/LaserEndEffect.prefab"};     // at each hit
-    int laserNum = 0;              // beams side by side
-    float laserWidth = 0;          // as drawn,
-    float laserDamageWidth = 0;    // as felt
-    bool isReflect = false;        // off walls
+    int laserNum = 0;                                                                             // beams side by side
+    float laserWidth = 0;                                                                         // as drawn,
+    float laserDamageWidth = 0;                                                                   // as felt
+    bool isReflect = false;                                                                       // off walls
     bool isThroughEnemy = false;
     bool isThroughDecorate = false;
     float laserLenght = 0;         // with all bounces
@@ -77,8 +77,8 @@ public:
 protected:
     void StandAlone(); // an emitter for one shot stays where it is, even when that place goes
     void ShowWarning(platform::SceneObject& marker); // on the ground, the way the shot will go
-    void HoldBeams();  // one frame of a lasting shot, with its sound
-    void Finish();     // a shot is over: an emitter for one shot goes
+    void HoldBeams();                                // one frame of a lasting shot, with its sound
+    void Finish();                                   // a shot is over: an emitter for one shot goes
 
 private:
     void CalcLaserGroupData();

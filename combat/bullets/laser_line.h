@@ -31,12 +31,12 @@ private:
 
     platform::Ref<LaserCurve> owner_;
     platform::Ref<platform::SceneObject> startEffect, line, endEffect;
-    Clones _lineList, _connectFxList, _endFxList;     // pieces; bounces and end; those it hits
-    std::vector<platform::Vector3> _laserLinePoint;   // from the muzzle to the end
+    Clones _lineList, _connectFxList, _endFxList;   // pieces; bounces and end; those it hits
+    std::vector<platform::Vector3> _laserLinePoint; // from the muzzle to the end
     std::vector<platform::Ref<Unit>> _damageUnits;
     std::vector<platform::Ref<Decorate>> _damageDecorates;
-    float _zOriginValue = 1;                          // length of a piece as it was made
-    float _checkDamageTimer = 0;                      // seconds since the last damage
+    float _zOriginValue = 1;     // length of a piece as it was made
+    float _checkDamageTimer = 0; // seconds since the last damage
 };
 
 } // namespace Tessar

@@ -8,12 +8,12 @@ class LightningLine;
 
 struct LightningCurveData {
     int lightningDamage = 0;
-    int searchNum = 0;        // targets at a time
+    int searchNum = 0; // targets at a time
     float searchRange = 0;
     platform::AssetRef<platform::Template> startEffect{"Prefabs/Effect/LaserStartEffect.prefab"}; // at the muzzle
-    platform::AssetRef<platform::Template> lightLine{"Prefabs/Effect/LaserLine.prefab"};         // to a target
+    platform::AssetRef<platform::Template> lightLine{"Prefabs/Effect/LaserLine.prefab"};          // to a target
     platform::AssetRef<platform::Template> endEffect{"Prefabs/Effect/LaserEndEffect.prefab"};     // at each hit
-    float damageInterval = 0; // seconds
+    float damageInterval = 0;                                                                     // seconds
     FIELDS(LightningCurveData, lightningDamage, searchNum, searchRange, startEffect, lightLine, endEffect,
            damageInterval)
 };

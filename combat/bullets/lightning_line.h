@@ -17,8 +17,8 @@ class LightningLine : public platform::Tracked {
 public:
     explicit LightningLine(LightningCurve& owner);
 
-    platform::Ref<platform::SceneObject> gameObject; // "Ligtning", at the muzzle
-    LightingCalcData lightingData;                   // as of the present shot
+    platform::Ref<platform::SceneObject> gameObject;  // "Ligtning", at the muzzle
+    LightingCalcData lightingData;                    // as of the present shot
     std::vector<platform::Ref<Enemy>> damageUnitList; // the targets, the first caught first
 
     void ShowLightingLine();
@@ -42,8 +42,8 @@ private:
     platform::Ref<platform::SceneObject> startEffect;
     Clones lineFxList, endFxList; // a line for each target; an effect for each one hit
     std::vector<platform::Ref<Decorate>> damageDecorateList;
-    float zOriginVal = 1;         // length of a line as it was made
-    float damageTimer = 0;        // seconds since the last damage
+    float zOriginVal = 1;  // length of a line as it was made
+    float damageTimer = 0; // seconds since the last damage
 };
 
 } // namespace Tessar

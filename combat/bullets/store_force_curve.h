@@ -20,11 +20,11 @@ struct StoreForceCurveData {
 // Who holds a charge emitter.
 struct IStoreForceCurveOwner {
     virtual ~IStoreForceCurveOwner() = default;
-    virtual void OnStoreOver(bool canShoot) = 0;  // the charge has ended, and whether it counts
-    virtual bool NeedCheckEpCost() const = 0;     // it pays for a flame
+    virtual void OnStoreOver(bool canShoot) = 0; // the charge has ended, and whether it counts
+    virtual bool NeedCheckEpCost() const = 0;    // it pays for a flame
     virtual int GetOwnerEnergy() const = 0;
-    virtual int GetOwnerEpCost() const = 0;       // of one payment
-    virtual float GetAttackInterval() const = 0;  // seconds
+    virtual int GetOwnerEpCost() const = 0;      // of one payment
+    virtual float GetAttackInterval() const = 0; // seconds
     virtual void CostOnwerEnergy(int value) = 0;
 };
 
@@ -44,9 +44,9 @@ public:
     StoreForceCurveData storeCurveData;
     BulletCurveData bulletCurveData_;
     platform::Ref<platform::Transform> firePoint;
-    float storingTime = 0;              // seconds held
+    float storingTime = 0; // seconds held
     bool isStoringForce = false;
-    bool isStoringForceSuccess = false; // the latest charge was full
+    bool isStoringForceSuccess = false;                              // the latest charge was full
     platform::Ref<platform::Transform> bulletEulerbase, bulletPoint; // direction and place of what is shot
     platform::Ref<IStoreForceCurveOwner> owner;                      // may be null
 

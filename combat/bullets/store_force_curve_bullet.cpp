@@ -88,8 +88,7 @@ void StoreForceCurveBullet::CreateBullet() {
     if (curveProperty.bulletNum >= 2 && curveProperty.bulletGroupData.curveAngel > 0 &&
         curveProperty.bulletInterval == 0)
         for (int i = 0; i < curveProperty.bulletNum; ++i) SpwanBulletSync(attackId);
-    else
-        StartRoutine(SpwanBullet(attackId));
+    else StartRoutine(SpwanBullet(attackId));
 }
 
 platform::Routine StoreForceCurveBullet::SpwanBullet(uint32_t attackId) {

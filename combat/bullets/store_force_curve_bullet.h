@@ -23,14 +23,14 @@ private:
     void InitStoreEffect();
     platform::Routine SpwanBullet(uint32_t attackId);
     void SpwanBulletSync(uint32_t attackId);
-    float ChargeRate() const;   // of the time held, 0 to 1
+    float ChargeRate() const; // of the time held, 0 to 1
     float ReadyTime(bool isPlayerBullet) const;
 
     platform::Ref<platform::SceneObject> storeEffect;
-    platform::Ref<UIHUD> _hud;  // shows the charge; looked up when it begins
-    int bulletGroupIndex = 0;   // of the next group in its volley
-    float _storeForceRate = 0;  // of the latest charge, 0 to 1
-    float baseSpeed = 0;        // of the bullets, as configured
+    platform::Ref<UIHUD> _hud; // shows the charge; looked up when it begins
+    int bulletGroupIndex = 0;  // of the next group in its volley
+    float _storeForceRate = 0; // of the latest charge, 0 to 1
+    float baseSpeed = 0;       // of the bullets, as configured
 };
 
 } // namespace Tessar

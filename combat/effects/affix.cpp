@@ -28,7 +28,11 @@ PropParam ParamOf(const Unit& target) {
     if (data->weaponType == WeaponStyle::STORE)
         if (auto curve = platform::RefCast<StoreForceCurveBullet>(weapon->BulletCurve()))
             charge = curve->storeCurveData.storeTime;
-    return {data->attackInterval + charge, data->weaponAtk, data->critRate, data->critAtkRate, data->affixFix,
+    return {data->attackInterval + charge,
+            data->weaponAtk,
+            data->critRate,
+            data->critAtkRate,
+            data->affixFix,
             data->attackEnCost};
 }
 

@@ -10,7 +10,7 @@
 namespace Tessar {
 class Unit;
 struct AffixConfig;
-}
+} // namespace Tessar
 
 namespace Tessar::Battle::Affix {
 

@@ -128,9 +128,7 @@ void Fill(Values& to, AffixType type, int level, const PropParam& param) {
         to.SetSkillParam(0, Percent(Formula::ElementEasyHurt::PartDamage(level, param)));
         to.SetSkillParam(1, Percent(Formula::ElementEasyHurt::PartDamageCritRate(level, param)));
         break;
-    case AffixType::Reflect:
-        to.SetBuff(1, FloatText(Formula::Reflect::LifeTime(level, param)));
-        break;
+    case AffixType::Reflect: to.SetBuff(1, FloatText(Formula::Reflect::LifeTime(level, param))); break;
     case AffixType::Scatter:
         to.SetSkillBuff(BuffType::Bullet_Number, Number(Formula::Scatter::BulletCurveNum(level, param)));
         to.SetSkillBuff(BuffType::ST_EpCost, Number(Formula::Scatter::EpCost(level, param)));
@@ -143,12 +141,8 @@ void Fill(Values& to, AffixType type, int level, const PropParam& param) {
         to.SetSkillParam(0, Percent(Formula::EpAbsorb::Rate(level, param)));
         to.SetSkillParam(1, Number(Formula::EpAbsorb::EpRecover(level, param)));
         break;
-    case AffixType::Crystal:
-        to.SetSkillParam(0, Percent(Formula::Crystal::Rate(level, param)));
-        break;
-    case AffixType::ShieldToEp:
-        to.SetSkillParam(0, Number(Formula::ShieldToEp::Ep(level, param)));
-        break;
+    case AffixType::Crystal: to.SetSkillParam(0, Percent(Formula::Crystal::Rate(level, param))); break;
+    case AffixType::ShieldToEp: to.SetSkillParam(0, Number(Formula::ShieldToEp::Ep(level, param))); break;
     case AffixType::CounterAttack:
         to.SetSkillBuff(BuffType::ST_CritNone, Percent(Formula::CounterAttack::PhysicsCrit(level, param)));
         to.SkillGroup().duration = Formula::CounterAttack::BuffDuration(level, param);
@@ -167,16 +161,12 @@ void Fill(Values& to, AffixType type, int level, const PropParam& param) {
         to.SkillGroup().duration = Formula::InverseSpace::Time(level, param);
         to.Skill().skillCD = Formula::InverseSpace::SkillCD(level, param);
         break;
-    case AffixType::InverseSpaceMod:
-        to.SkillGroup().duration = Formula::InverseSpaceMod::Time(level, param);
-        break;
+    case AffixType::InverseSpaceMod: to.SkillGroup().duration = Formula::InverseSpaceMod::Time(level, param); break;
     case AffixType::Protector:
         to.SkillGroup().duration = Formula::Protecter::Duration(level, param);
         to.Skill().skillCD = Formula::Protecter::SkillCD(level, param);
         break;
-    case AffixType::Cleaner:
-        to.Skill().skillCD = Formula::Cleaner::SkillCD(level, param);
-        break;
+    case AffixType::Cleaner: to.Skill().skillCD = Formula::Cleaner::SkillCD(level, param); break;
     case AffixType::CleanerMod:
         to.SetSkillParam(0, Percent(Formula::CleanerMod::EpRecoverRate(level, param)));
         to.Skill().skillCD = Formula::CleanerMod::SkillCD(level, param);
@@ -190,10 +180,12 @@ void Fill(Values& to, AffixType type, int level, const PropParam& param) {
     case AffixType::PetProtect:
         to.SetSkillBuff(BuffType::ST_AtkNone, Number(Formula::PetProtect::Attack(level, param)));
         break;
+    // clang-format off
     case AffixType::None: case AffixType::CloseRebound: case AffixType::RangeScale: case AffixType::DamageGaiZhuang:
     case AffixType::SpeedGaiZhuang: case AffixType::EpMax:
         break; // the same at every level
     }
+    // clang-format on
 }
 
 } // namespace

@@ -10,20 +10,20 @@ ENUM_NAMES(AffectTarget, Player, Pet, Monster)
 
 // What the affixes of a run change beyond buffs and skills.
 enum class AffixFeatureType {
-    AddRoomCount = 1,            // rooms
-    Shield = 2,                  // enemies have an energy shield
-    BombDeathBulletCurve = 3,    // bullet curve that a dying enemy fires
-    HpLimit = 4,                 // percent
-    MvSpdLimit = 5,              // percent
-    ShopPrice = 6,               // percent
-    DropEnergyPlus = 7,          // energy
-    HpAutoRecover = 8,           // seconds for each hit point
-    EpAutoRecover = 9,           // seconds for each energy
-    ShieldRecoverTime = 10,      // seconds
-    PartLevelChange = 11,        // levels
-    ReliveTimesChange = 12,      // revives
+    AddRoomCount = 1,                // rooms
+    Shield = 2,                      // enemies have an energy shield
+    BombDeathBulletCurve = 3,        // bullet curve that a dying enemy fires
+    HpLimit = 4,                     // percent
+    MvSpdLimit = 5,                  // percent
+    ShopPrice = 6,                   // percent
+    DropEnergyPlus = 7,              // energy
+    HpAutoRecover = 8,               // seconds for each hit point
+    EpAutoRecover = 9,               // seconds for each energy
+    ShieldRecoverTime = 10,          // seconds
+    PartLevelChange = 11,            // levels
+    ReliveTimesChange = 12,          // revives
     CharSkillDurationChangePct = 13, // percent of the cooldown
-    GoldDropMultiply = 14,       // factor
+    GoldDropMultiply = 14,           // factor
     MonsterDropItemCountChange = 15,
     BossDropItemCountChange = 16,
     BossDropWeaponQuality = 17,

@@ -15,7 +15,7 @@ class SceneObject;
 namespace Tessar {
 class Unit;
 struct BuffGroupConfig;
-}
+} // namespace Tessar
 
 namespace Tessar::Buff {
 
@@ -23,12 +23,12 @@ class BuffGroup;
 
 class Buff : public platform::Tracked {
 public:
-    platform::Ref<BuffGroup> Owner;     // null once it was removed
+    platform::Ref<BuffGroup> Owner; // null once it was removed
     Tessar::Buff::BuffType BuffType = {};
-    BuffTimeType TimeType = {};         // only LimitedTime ones end by themselves
+    BuffTimeType TimeType = {}; // only LimitedTime ones end by themselves
     int Priority = 0;
-    float Duration = 0;                 // seconds
-    bool EventNotify = false;           // the unit is told of its coming and going
+    float Duration = 0;       // seconds
+    bool EventNotify = false; // the unit is told of its coming and going
     bool Log = false;
     std::vector<float> Params_float;
     std::vector<int> Params_int;
@@ -38,7 +38,7 @@ public:
     void OnAdd();
     void OnUpdate(float deltaTime);
     bool Expires(float deltaTime) const; // in the next OnUpdate
-    void OnEffect() {} // nothing calls it yet
+    void OnEffect() {}                   // nothing calls it yet
     void OnRemove();
     int CompareTo(const Buff& other) const; // by type, priority and age
 
@@ -61,7 +61,7 @@ public:
     platform::Ref<Unit> Owner;
     SourceId Source;
     std::shared_ptr<const BuffGroupConfig> Config;
-    float genTime = 0;                  // game time of its making, seconds
+    float genTime = 0; // game time of its making, seconds
     std::vector<platform::Own<Buff>> Buffs;
 
     void AddBuff(platform::Own<Buff> buff);
@@ -95,8 +95,8 @@ public:
     int GetIntValueByType(BuffType type, int index = 1, IntFormula formula = nullptr, int defaultValue = 0) const;
     float GetFloatValueByType(BuffType type, int index = 1, FloatFormula formula = nullptr,
                               float defaultValue = 0) const;
-    bool GetBoolValueByType(BuffType type, bool checkValue) const;           // some buff has this value
-    const std::string* GetStringValueByType(BuffType type) const;            // of the first one, or null
+    bool GetBoolValueByType(BuffType type, bool checkValue) const; // some buff has this value
+    const std::string* GetStringValueByType(BuffType type) const;  // of the first one, or null
     static int DefaultIntFormula(int a, int b) { return a + b; }
     static float DefaultFloatFormula(float a, float b) { return a + b; }
 
@@ -111,7 +111,7 @@ public:
 private:
     template <class Visit> void EachOfType(BuffType type, Visit visit) const;
 
-    std::vector<platform::Own<BuffGroup>> _buffs; // in the order in which they were added
+    std::vector<platform::Own<BuffGroup>> _buffs;       // in the order in which they were added
     std::vector<platform::Ref<BuffGroup>> _updateBuffs; // those of the present frame
 };
 

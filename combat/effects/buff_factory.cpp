@@ -23,6 +23,7 @@ struct Kind {
 Kind KindOf(BuffType type) {
     using enum BuffType;
     switch (type) {
+    // clang-format off
     case ST_InverseSpace: case ST_FireFlag: case ST_IceFreeze: case ST_LightningStun:
         return {.announced = true};
     case ST_EpMax: case ST_HpMax: case ST_EsMax: case ST_EpCost: case ST_IceSpdDown: case ST_PoisonAmplifyDamage:
@@ -42,6 +43,7 @@ Kind KindOf(BuffType type) {
     case Bullet_Through: case Bullet_Follow: case Bullet_Reflect:
         break;
     }
+    // clang-format on
     return {};
 }
 

@@ -38,9 +38,7 @@ platform::Own<MagicCircle> MagicCircle::Create(int magicCircleId) {
     return nullptr;
 }
 
-bool MagicCircle::HasTargetType(TargetType type) const {
-    return Zones::HasAll(cfgData->TargetType, type);
-}
+bool MagicCircle::HasTargetType(TargetType type) const { return Zones::HasAll(cfgData->TargetType, type); }
 
 void MagicCircle::InitComponents() {
     Unit::InitComponents();
@@ -109,9 +107,7 @@ platform::Ref<MagicCircle> MagicCircleManager::AddMagicCircle(std::shared_ptr<co
     return Add(MagicCircle::Create(std::move(cfg)));
 }
 
-void MagicCircleManager::RemoveMagicCircle(platform::Ref<MagicCircle> circle) {
-    Zones::Remove(magicCircles, circle);
-}
+void MagicCircleManager::RemoveMagicCircle(platform::Ref<MagicCircle> circle) { Zones::Remove(magicCircles, circle); }
 
 void MagicCircleManager::ClearAll() {
     while (!magicCircles.empty()) RemoveMagicCircle(magicCircles.front().get());

@@ -34,7 +34,7 @@ public:
     using Unit::Init;
     void InitComponents() override;
     void DoUpdate() override;
-    void OnRemoved();    // takes the buffs back from those inside
+    void OnRemoved(); // takes the buffs back from those inside
 
     void TriggerEnter(const std::any&, platform::Ref<platform::Collider> collider);
     void TriggerExit(const std::any&, platform::Ref<platform::Collider> collider);

@@ -29,18 +29,18 @@ public:
     Tessar::CDTimer CDTimer{1};
 
     bool HasConfig() const { return _baseConfig != nullptr; } // without one it can't be used
-    virtual void ResetSkill();                           // ready at once; nothing calls it yet
+    virtual void ResetSkill();                                // ready at once; nothing calls it yet
     virtual bool CanUse() const { return !CDTimer.IsCD(); }
     virtual void UseSkill();
     virtual void DoUpdate();
     std::shared_ptr<const platform::Sprite> GetSkillIcon() const;
 
 protected:
-    void Prepare();                                      // the unit stands still and winds up
+    void Prepare(); // the unit stands still and winds up
     void WalkAgain();
 
     std::shared_ptr<const CharSkillConfigBase> _baseConfig;
-    UnitSkillManager& _onwer;                            // owns this skill
+    UnitSkillManager& _onwer; // owns this skill
 
 private:
     float Cooldown() const;

@@ -183,8 +183,10 @@ public:
         auto& nature = damage->NatureDamageProperty;
         float readyTime = damage->DamageProperty.readyTime;
         int sum = 0;
-        for (auto [atk, crit] : {std::pair(nature.atk_none, nature.crit_none), {nature.atk_fire, nature.crit_fire},
-                                 {nature.atk_ice, nature.crit_ice}, {nature.atk_poison, nature.crit_poison},
+        for (auto [atk, crit] : {std::pair(nature.atk_none, nature.crit_none),
+                                 {nature.atk_fire, nature.crit_fire},
+                                 {nature.atk_ice, nature.crit_ice},
+                                 {nature.atk_poison, nature.crit_poison},
                                  {nature.atk_lightning, nature.crit_lightning}})
             if (atk > 0) sum += Formula::ElementEasyHurt::CalcDamage(atk, crit, level, readyTime);
         Hurt(*target, platform::RoundToInt(sum * damageRate), DamageAttr::None, nullptr);
@@ -231,10 +233,12 @@ platform::Own<Skill> MakeElementSkill(SkillType type) {
     case PoisonTrap: return platform::Make<Skill_Trap>();
     case Lightning: return platform::Make<Skill_Lightning>();
     case ElementEasyHurt: return platform::Make<Skill_ElementEasyHurt>();
+    // clang-format off
     case None: case ScatterSupport: case ThroughSupport: case EpAbsorb: case Crystal: case ShieldToEp:
     case KillDropHpRate: case Cleaner: case CleanerEx: case ExplodeClearCloseBullet: case PetProtect: case Damage:
     case Heal: case GenBuffGroup: case GenMagicCircle: case GenBulletCurve: break; // MakeSupportSkill knows them
     }
+    // clang-format on
     return nullptr;
 }
 

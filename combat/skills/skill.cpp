@@ -48,7 +48,10 @@ void Skill::SelectTargets() {
     switch (skillCfg->targetType) {
     case SkillTargetType::None: break;
     case SkillTargetType::Self: targets.push_back(owner); break;
-    case SkillTargetType::RangeAll: addEnemies(); addHero(); break;
+    case SkillTargetType::RangeAll:
+        addEnemies();
+        addHero();
+        break;
     case SkillTargetType::RangeEnemy: ownerIsHero ? addEnemies() : addHero(); break;
     case SkillTargetType::RangeFriend: ownerIsHero ? addHero() : addEnemies(); break;
     }

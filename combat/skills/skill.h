@@ -19,22 +19,22 @@ struct SkillConfig;
 namespace Battle {
 class Damage;
 }
-}
+} // namespace Tessar
 
 namespace Tessar::Skill {
 
 // Base of every kind. By itself it only shows its effect.
 class Skill : public platform::Tracked {
 public:
-    platform::Ref<platform::Tracked> source;  // whose it is: an affix, a weapon part or a unit
+    platform::Ref<platform::Tracked> source; // whose it is: an affix, a weapon part or a unit
     int level = 0;
     std::vector<platform::Ref<Unit>> targets; // chosen by SelectTargets
     std::shared_ptr<const SkillConfig> skillCfg;
-    SkillMoment moment;                       // that it runs for
+    SkillMoment moment; // that it runs for
 
-    virtual void Init() {}                    // reads the configuration
-    virtual void AlwaysBegin() {}             // from now on its first stage takes without fail
-    virtual void OnStart() {}                 // the unit has it now
+    virtual void Init() {}        // reads the configuration
+    virtual void AlwaysBegin() {} // from now on its first stage takes without fail
+    virtual void OnStart() {}     // the unit has it now
     virtual void OnRemoved() {}
     virtual platform::Ref<Unit> GetSourceUnit() const; // for whom it acts, or null
     virtual void SelectTargets();
@@ -53,7 +53,7 @@ struct SkillFactory {
 // Lets an attack set a kind of skill off only once, however many it hits.
 class SkillLimitManager : public Singleton<SkillLimitManager> {
 public:
-    static constexpr float Memory = 30; // seconds
+    static constexpr float Memory = 30;            // seconds
     bool Check(SkillType type, uint32_t attackId); // whether it is the first time
     void ClearOld(float time);
 

@@ -37,11 +37,11 @@ ENUM_NAMES(TriggerSkillType, None, BulletHit, DmgPre, DmgPost, KillPost, SwitchW
 
 // What triggered skills are told of their moment. What it doesn't have is null.
 struct SkillMoment {
-    Battle::Damage* hit = nullptr;            // which they may still change; gone when the moment is over
-    platform::Ref<Unit> unit = nullptr;       // whom it happens to
-    platform::Ref<Unit> source = nullptr;     // who hit
-    platform::Ref<Bullet> bullet = nullptr;   // that hit
-    platform::Ref<Decorate> prop = nullptr;   // that broke
+    Battle::Damage* hit = nullptr;          // which they may still change; gone when the moment is over
+    platform::Ref<Unit> unit = nullptr;     // whom it happens to
+    platform::Ref<Unit> source = nullptr;   // who hit
+    platform::Ref<Bullet> bullet = nullptr; // that hit
+    platform::Ref<Decorate> prop = nullptr; // that broke
 };
 
 namespace Skill {

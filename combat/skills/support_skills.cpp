@@ -395,9 +395,11 @@ platform::Own<Skill> MakeSupportSkill(SkillType type) {
     case GenBuffGroup: return platform::Make<Skill_GenBuffGroup>();
     case GenMagicCircle: return platform::Make<Skill_GenMagicCircle>();
     case GenBulletCurve: return platform::Make<Skill_GenBulletCurve>();
+    // clang-format off
     case FireFlag: case Ice: case PoisonTrap: case Lightning: case ElementEasyHurt: break; // MakeElementSkill does
     case None: case Heal: break;
     }
+    // clang-format on
     return nullptr;
 }
 

@@ -78,10 +78,12 @@ bool PartHelper::Fits(int partId, int weaponId) {
     if (weapon->weaponType == WeaponStyle::SUMMON) return ItemHelper::WorksOnPets(static_cast<int>(kind));
     if (weapon->weaponType != WeaponStyle::SWORD) return true;
     switch (kind) {
+    // clang-format off
     case Fire: case Ice: case Poison: case Lightning: case ElementEasyHurt: case Reflect: case Scatter: case Through:
         return false;
     default: return true;
     }
+    // clang-format on
 }
 
 } // namespace Tessar

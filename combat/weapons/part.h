@@ -27,7 +27,7 @@ public:
     platform::Ref<Battle::Affix::Affix> Affix() const;
 
     void Init();
-    void OnActive();    // reckons its level anew
+    void OnActive(); // reckons its level anew
     void OnDisactive();
 
 private:
@@ -36,8 +36,8 @@ private:
 
 struct PartHelper {
     static std::shared_ptr<const PartConfig> GetPartConfig(int partId); // null, and logged, when there is none
-    static platform::Own<Part> CreatePart(int partId); // null when configuration or item are missing
-    static bool Fits(int partId, int weaponId); // a blade has no use for what changes shots
+    static platform::Own<Part> CreatePart(int partId);                  // null when configuration or item are missing
+    static bool Fits(int partId, int weaponId);                         // a blade has no use for what changes shots
 };
 
 } // namespace Tessar

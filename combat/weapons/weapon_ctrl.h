@@ -32,8 +32,8 @@ public:
 
     explicit WeaponCtrl(platform::Ref<Player> owner) : Owner(owner) {}
 
-    std::vector<platform::Ref<WeaponBase>> weaponList;          // in hand, on the back; null is empty
-    std::vector<std::shared_ptr<WeaponPacked>> packWeaponList;  // null is empty
+    std::vector<platform::Ref<WeaponBase>> weaponList;         // in hand, on the back; null is empty
+    std::vector<std::shared_ptr<WeaponPacked>> packWeaponList; // null is empty
     platform::Ref<Player> Owner;
     platform::Ref<platform::Transform> rightHandPoint, leftHandPoint, backPoint, firePoint; // bones of the hero's model
 
@@ -43,15 +43,15 @@ public:
     void InitialWeapon(const std::vector<std::shared_ptr<ItemVo>>& weaponItemVos);
 
     // ---- in hand and on the back
-    platform::Ref<WeaponBase> GetCurWeapon() const;  // the one in hand, or null
+    platform::Ref<WeaponBase> GetCurWeapon() const; // the one in hand, or null
     void InstallWeapon(int index, platform::Ref<WeaponBase> weapon);
     void UninstallWeapon(int index, bool destroyGameObject);
     void ResetWeapon(const std::vector<platform::Ref<WeaponBase>>& weapons);
     void ReplaceWeapon(std::shared_ptr<ItemVo> weaponVo); // builds the one in the slot that it names anew
-    void UpdateWeapon(std::shared_ptr<ItemVo> weaponVo); // likewise, and it counts as a switch: the server gave it
-    void GetWeapon(int id);                          // granted without the server
+    void UpdateWeapon(std::shared_ptr<ItemVo> weaponVo);  // likewise, and it counts as a switch: the server gave it
+    void GetWeapon(int id);                               // granted without the server
     void GetWeapon(platform::Ref<WeaponBase> weapon);
-    int FindEmptyWeaponIndex() const;                // -1 when there is none
+    int FindEmptyWeaponIndex() const; // -1 when there is none
     void RemoveWeaponByOid(int oid);
 
     // ---- in the pack, by pack slot
@@ -80,12 +80,12 @@ public:
 
     const std::vector<platform::Ref<WeaponBase>>& GetWeaponList() const { return weaponList; }
     const std::vector<std::shared_ptr<WeaponPacked>>& GetPackWeapons() const { return packWeaponList; }
-    bool HasWeapon(int index) const;                 // slots 0 and 1 only
-    int SlotOf(const WeaponBase* weapon) const;      // 0, 1 or -1
-    static int PetIdOf(const ItemVo& weapon);        // of the pet that comes with it; 0 for none
+    bool HasWeapon(int index) const;            // slots 0 and 1 only
+    int SlotOf(const WeaponBase* weapon) const; // 0, 1 or -1
+    static int PetIdOf(const ItemVo& weapon);   // of the pet that comes with it; 0 for none
     static void GivePartAffixes(const std::vector<platform::Own<Part>>& parts, platform::Ref<Pet> pet);
-    std::vector<int> GetWeaponIds() const;           // of those two
-    int GetWeaponIndexByOid(int oid) const;          // weapon slot, or -1
+    std::vector<int> GetWeaponIds() const;               // of those two
+    int GetWeaponIndexByOid(int oid) const;              // weapon slot, or -1
     std::shared_ptr<ItemVo> GetItemByOid(int oid) const; // a weapon or a part on one, or null
     std::shared_ptr<ItemVo> ItemAt(int index) const;     // of the weapon in that slot, or null
 

@@ -41,7 +41,7 @@ private:
     std::vector<platform::Ref<StoreForceLaserCurve>> storeForceLaserCurves;
     std::vector<platform::Ref<StoreForceCurve>> storeForceCurves;
     platform::Own<EnemyEmptyStoreForceCurveOwner> curveOwner; // who holds them
-    bool safeCheckState = false;                             // backs off, as the target is too close
+    bool safeCheckState = false;                              // backs off, as the target is too close
 };
 
 } // namespace Tessar::FSM::Enemy

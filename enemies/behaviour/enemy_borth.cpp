@@ -60,9 +60,7 @@ public:
 protected:
     Vector3 Place() const { return Enemy->transform()->position(); }
     // It walks through walls, so this must not lie behind one.
-    Vector3 Goal(float ahead) const {
-        return Enemy->InFight(Place() + Enemy->transform()->forward() * ahead);
-    }
+    Vector3 Goal(float ahead) const { return Enemy->InFight(Place() + Enemy->transform()->forward() * ahead); }
 
     void Start(float distanceBehind) {
         Enemy->transform()->SetPosition(Place() - Enemy->transform()->forward() * distanceBehind);

@@ -23,9 +23,9 @@ public:
     virtual void ExitBorth() {}       // also when death cuts it short
 
 protected:
-    void Appear(bool solid);          // is shown and heard; a solid one can be run into and hit
+    void Appear(bool solid);                      // is shown and heard; a solid one can be run into and hit
     void PlayClip(OpenCity::EnemyBorthType type); // the one that its configuration has for this entrance
-    void Finish();                    // the fight begins
+    void Finish();                                // the fight begins
 };
 
 struct BorthFactory {

@@ -17,8 +17,26 @@ class Enemy;
 // The states, of both layers.
 struct EnemyBehaveType {
     enum Id {
-        NONE, Borth, IDLE, SEARCH, PreDecision, NAVMOVE, WAITEATTACK, PostDecision, PREATTACK, ATTACK, PostAttack,
-        FREEMOVE, SpecifyMove, HURT, DIE, Stand, MoveSubSM, AttackSubSM, EnemyMoveNone, BackMove,
+        NONE,
+        Borth,
+        IDLE,
+        SEARCH,
+        PreDecision,
+        NAVMOVE,
+        WAITEATTACK,
+        PostDecision,
+        PREATTACK,
+        ATTACK,
+        PostAttack,
+        FREEMOVE,
+        SpecifyMove,
+        HURT,
+        DIE,
+        Stand,
+        MoveSubSM,
+        AttackSubSM,
+        EnemyMoveNone,
+        BackMove,
     };
 };
 

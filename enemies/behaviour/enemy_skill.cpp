@@ -181,7 +181,7 @@ private:
     }
 
     bool isCharging = false, needBack = false;
-    float chargeTime = 0, backTimer = 0;       // seconds
+    float chargeTime = 0, backTimer = 0; // seconds
     static constexpr float backTime = 0.5f;
     Ref<SceneObject> warningEffect, chargeSpeedLine; // or null
 };
@@ -243,7 +243,8 @@ private:
         auto body = Owner->Physics->CharCtrl();
         if (!body) return place;
         auto isFree = [&](Vector3 at) {
-            platform::physics::Shape shape{.center = at + platform::Up * (body->height / 2 + 0.1f), .radius = body->radius};
+            platform::physics::Shape shape{.center = at + platform::Up * (body->height / 2 + 0.1f),
+                                           .radius = body->radius};
             shape.half.y = std::max(body->height / 2 - body->radius, 0.0f);
             return platform::physics::OverlapAll(shape, {.layers = solid}).empty();
         };
@@ -348,9 +349,10 @@ private:
                                                    {.layers = 1u << GameLayer::Wall}))
             ahead = std::max(wall->distance - Room, 0.0f);
         Vector3 heading = _firePoint->eulerAngles();
-        manager.CreateEnemyById(_randomEnemyId, _firePoint->position() + _firePoint->forward() * ahead,
-                                [heading](Ref<Tessar::Enemy> enemy) { enemy->transform()->SetEulerAngles(heading); },
-                                OpenCity::EnemyBorthType::RunToPoint);
+        manager.CreateEnemyById(
+            _randomEnemyId, _firePoint->position() + _firePoint->forward() * ahead,
+            [heading](Ref<Tessar::Enemy> enemy) { enemy->transform()->SetEulerAngles(heading); },
+            OpenCity::EnemyBorthType::RunToPoint);
     }
 
     std::vector<int> enemyIds;

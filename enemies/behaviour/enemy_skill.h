@@ -32,7 +32,7 @@ public:
     virtual void OnExit() {}
     virtual void OnAllExit() {} // the attack has ended, maybe before this one began
 
-    void Stop();                // unless it has stopped already
+    void Stop(); // unless it has stopped already
 
 protected:
     // Whether a moment of the skill is reached in this frame, as its timer moves on.
@@ -50,7 +50,7 @@ public:
     platform::Ref<EnemySkill> AddSkill(std::shared_ptr<const SingleAction> skillActionConfig); // null: no such kind
     platform::Ref<EnemySkill> GetOrAddSkill(std::shared_ptr<const SingleAction> skillActionConfig);
     std::vector<platform::Ref<EnemySkill>> Snapshot() const;
-    void EndAll();  // with the attack, or with the enemy
+    void EndAll(); // with the attack, or with the enemy
     void Clear() { Skills.clear(); }
 };
 

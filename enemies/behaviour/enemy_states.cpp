@@ -1,7 +1,7 @@
 #include "enemies/behaviour/enemy_states.h"
 
-#include "app/data/enemy_config.h"
 #include "app/data/difficulty_helper.h"
+#include "app/data/enemy_config.h"
 #include "app/game.h"
 #include "app/game_context.h"
 #include "combat/property.h"
@@ -34,8 +34,7 @@ void FaceTarget(Tessar::Enemy& enemy) {
 bool BackOff(Tessar::Enemy& enemy, float closest, bool& safeCheckState) {
     bool hasWay = enemy.BackDirection() || !enemy.FixedMovePoints.empty();
     if (!hasWay && DistanceToTarget(enemy) < closest) {
-        if (!std::exchange(safeCheckState, true))
-            EnemyFSMHelper::ChangeMoveType(enemy, EnemyMoveType::SpecifyMove);
+        if (!std::exchange(safeCheckState, true)) EnemyFSMHelper::ChangeMoveType(enemy, EnemyMoveType::SpecifyMove);
         enemy.BackAway();
         return true;
     }
@@ -90,8 +89,8 @@ void WaitAttack::OnEnter() {
     safeCheckState = false;
     auto& plan = Owner->ActionGroupPlan;
     if (!plan) return;
-    EnemyFSMHelper::ChangeMoveType(
-        *Owner, StandsFixed(*Owner) ? EnemyMoveType::Stand : plan->MoveInWaitAttack.moveTypeWhenInCD);
+    EnemyFSMHelper::ChangeMoveType(*Owner, StandsFixed(*Owner) ? EnemyMoveType::Stand
+                                                               : plan->MoveInWaitAttack.moveTypeWhenInCD);
 }
 
 void WaitAttack::OnUpdate() {

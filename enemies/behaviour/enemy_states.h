@@ -82,8 +82,8 @@ public:
 
 private:
     void KillOthers();
-    bool isBoss = false;          // its followers die with it
-    float dieTimer = 0;           // seconds
+    bool isBoss = false; // its followers die with it
+    float dieTimer = 0;  // seconds
     bool invokeDeathEnd = false;
 };
 

@@ -19,10 +19,10 @@ struct BossLife {
     bool Sensitize = false;             // his fight has begun: hits count
 
 protected:
-    bool _outRoom = false;              // he was found outside of his room, and will be put back
-    float _outRoomTimer = 0;            // seconds since then
-    bool _ended = false;                // his death has led to its end
-    bool _looted = false;               // he has left his loot
+    bool _outRoom = false;   // he was found outside of his room, and will be put back
+    float _outRoomTimer = 0; // seconds since then
+    bool _ended = false;     // his death has led to its end
+    bool _looted = false;    // he has left his loot
 };
 
 // What every boss does: nothing can hurt him before his fight begins, his hits fill the bar of the main screen, parts
@@ -32,7 +32,7 @@ class Boss_Common : public Enemy, public BossLife {
 public:
     explicit Boss_Common(int id) : Enemy(id) {}
 
-    bool hasDropEg = false;             // he has dropped the energy that comes once in a fight
+    bool hasDropEg = false; // he has dropped the energy that comes once in a fight
 
     // Only tests ask for it yet.
     const std::shared_ptr<const BossConfig>& GetBossData() const { return _bossCfg; }
@@ -62,9 +62,9 @@ public:
 
 protected:
     void ReadConfig() override;
-    int StepHp() const;                                 // hit points at which his next phase begins
-    virtual int LeastHp() const;                        // no hit leaves him less
-    virtual int EnergyHp() const { return HpMax() / 2; } // the energy comes when he has no more than this
+    int StepHp() const;                                       // hit points at which his next phase begins
+    virtual int LeastHp() const;                              // no hit leaves him less
+    virtual int EnergyHp() const { return HpMax() / 2; }      // the energy comes when he has no more than this
     virtual platform::Ref<platform::Transform> Place() const; // what his remains belong to; null for the scene itself
     void EndWithModel(const platform::Template& model); // it takes his place, and the fight is over when it has played
 
@@ -78,8 +78,8 @@ private:
     void StayInFight() override;
     void SwapModel(const EnemyDieConfig& config);
     void FinishModel();
-    void Beaten();        // his fall is over
-    void GoOn();          // with the story, or the way out of the arena
+    void Beaten(); // his fall is over
+    void GoOn();   // with the story, or the way out of the arena
 
     std::shared_ptr<const BossConfig> _bossCfg; // never null once he was initialised
     std::vector<BossRotateNode> _rotateNodes;   // parts that turn to the target, instead of his whole body

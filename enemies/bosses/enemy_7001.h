@@ -27,7 +27,7 @@ public:
     void OnHpChange(float, float) override {} // he has no route to leave
     void OnDieStateEnter() override;
     void DeathEnd() override;
-    void OnDeathEnd() override {}             // his clips say when
+    void OnDeathEnd() override {} // his clips say when
 
 protected:
     void ReadConfig() override;
@@ -39,14 +39,14 @@ private:
     bool OnlyUpperPartTurns() const { return _animControllerStep == 1; } // also back, when the light is over before
     void BeginSwitch();
     platform::Routine RotateBack();
-    void CheckNextStep();                     // once both the light and the turn back are over
+    void CheckNextStep(); // once both the light and the turn back are over
     void FreeHero();
 
     platform::Ref<platform::Transform> _upperTransform;
     Hold _controls{Holds::controls}, _panels{Holds::panels}; // during the change
-    int _step = 1;                            // the present life
-    int _animControllerStep = 1;              // whose clips he moves by
-    platform::Ref<platform::SceneObject> _animSwitch; // what hides the change; null before and after it
+    int _step = 1;                                           // the present life
+    int _animControllerStep = 1;                             // whose clips he moves by
+    platform::Ref<platform::SceneObject> _animSwitch;        // what hides the change; null before and after it
     std::shared_ptr<const platform::AnimatorController> _step2AnimatorController;
 };
 
@@ -61,7 +61,7 @@ private:
     static bool IsInWall(platform::Vector3 position);
 
     std::vector<platform::Ref<platform::SceneObject>> enemyRenders;
-    float v = 0;                              // how far they have dissolved, 0 to 1
+    float v = 0; // how far they have dissolved, 0 to 1
 };
 
 } // namespace Tessar

@@ -25,7 +25,7 @@ struct PetLife {
     bool HasEnemyInView = false; // since it began to search
     bool CanSearch = true;
     std::shared_ptr<const ActionGroupConfig> ActionGroupPlan; // of the present attack, or null
-    float HurtShiftSpd = 0;      // units a second that the last hit pushes
+    float HurtShiftSpd = 0;                                   // units a second that the last hit pushes
 
 protected:
     CDTimer _atkCdTimer{1};
@@ -44,7 +44,7 @@ public:
     ~Pet() override;
 
     std::shared_ptr<const Tessar::PetConfig> PetConfig;
-    bool IsActive = false;       // summoned
+    bool IsActive = false; // summoned
     std::unique_ptr<Tessar::BulletCurveCtrl> BulletCurveCtrl;
 
     // ---- set-up, summons
@@ -54,7 +54,7 @@ public:
     void InitFSM() override;
     virtual void OnSpwan(int skillId, int skillIndex);
     virtual void OnDespwan();
-    void SetPetActiveState(bool flag); // hides it together with the hero, and shows it again
+    void SetPetActiveState(bool flag);   // hides it together with the hero, and shows it again
     void PutAt(platform::Vector3 place); // at once, also while it lies knocked out
 
     void DoUpdate() override;
@@ -62,12 +62,12 @@ public:
     // ---- what its states ask
 
     void CheckEnemyInView();
-    virtual void SelectTarget();       // the nearest enemy in view, with nothing in between; or none
+    virtual void SelectTarget(); // the nearest enemy in view, with nothing in between; or none
     void RotateToTarget(platform::Vector3 position, float share); // of the way; below 0: smoothly
     float AtkRange() const;
     float DistanceTo(const Unit& other) const;
     float DistanceToHero() const;
-    void StartAtkCount();              // it can't attack for a while
+    void StartAtkCount(); // it can't attack for a while
     bool CanAttack() const override;
 
     // Parts that its weapon has given it act as if it used an active skill, once in a while: at the beginning of its
@@ -80,8 +80,8 @@ public:
     virtual void StartAttackAnim();
     virtual void EnterHurt() {}
     virtual void ExitAttak() {}
-    virtual void EnterRecover();       // knocked out,
-    virtual void ExitRecover();        // and up again
+    virtual void EnterRecover(); // knocked out,
+    virtual void ExitRecover();  // and up again
 
     void TakeDamage(Battle::Damage& damage) override;
 
@@ -95,7 +95,6 @@ protected:
 
 private:
     void OnBuffUpdate(const std::any& param);
-
 };
 
 } // namespace Tessar

@@ -19,8 +19,24 @@ class Pet;
 // The states, of both layers.
 struct PetBehaveType {
     enum Id {
-        None, Idle, Search, AttackSub, PreDecision, WaitAttack, Attack, PostAttack, Hurt, Recover, Bomb, Tank,
-        PetStand, PetMoveSub, MoveNone, NavMove, FreeMove, BackToPlayer,
+        None,
+        Idle,
+        Search,
+        AttackSub,
+        PreDecision,
+        WaitAttack,
+        Attack,
+        PostAttack,
+        Hurt,
+        Recover,
+        Bomb,
+        Tank,
+        PetStand,
+        PetMoveSub,
+        MoveNone,
+        NavMove,
+        FreeMove,
+        BackToPlayer,
     };
 };
 
@@ -31,8 +47,8 @@ namespace Pet {
 struct PetFSMParam {
     enum Id {
         None,
-        Search,          // it looks for enemies (again)
-        Damage,          // it was hit
+        Search, // it looks for enemies (again)
+        Damage, // it was hit
         AttackEnd,
         BombEnd,
         MoveType,        // int: an EnemyMoveType

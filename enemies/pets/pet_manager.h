@@ -25,14 +25,14 @@ public:
     // has just been shut.
     static void CallAll();
     static void CallThroughDoor();
-    std::vector<platform::Ref<Pet>> GetPetList() const;           // the summoned ones
-    platform::Ref<Pet> GetPetByIndex(int id, int index) const;    // by SkillIndex, summoned or not; or null
-    void DoUpdate();    // each frame: all think,
-    void DoFixUpdate(); // then all move
+    std::vector<platform::Ref<Pet>> GetPetList() const;        // the summoned ones
+    platform::Ref<Pet> GetPetByIndex(int id, int index) const; // by SkillIndex, summoned or not; or null
+    void DoUpdate();                                           // each frame: all think,
+    void DoFixUpdate();                                        // then all move
 
 private:
-    OrderedMap<int, std::vector<platform::Own<Pet>>> _petMap;     // by pet id, in the order of their making
-    platform::Ref<platform::Transform> _petRoot;                  // parent of their bodies; outlives all scenes
+    OrderedMap<int, std::vector<platform::Own<Pet>>> _petMap; // by pet id, in the order of their making
+    platform::Ref<platform::Transform> _petRoot;              // parent of their bodies; outlives all scenes
 };
 
 } // namespace Tessar

@@ -252,8 +252,7 @@ void Tank::OnUpdate() {
     if (!LivingTarget(*Owner)) Owner->SelectTarget();
     auto tank = platform::RefCast<PetTank>(Owner);
     tank->Ram();
-    if (StateTimer >= tank->PetTankCfg->tankStateTime)
-        Owner->FSM->SetTrigger(PetFSMParam::Search, true);
+    if (StateTimer >= tank->PetTankCfg->tankStateTime) Owner->FSM->SetTrigger(PetFSMParam::Search, true);
 }
 
 void Tank::OnExit() {

@@ -24,7 +24,8 @@ void EntraceTank::OnCreate() {
 }
 
 void EntraceTank::Ask() {
-    UIDialog::Show("是否进入坦克大战副本", [id = entranceTankId] { TransitionHelper::ToTankWar(id); }, {}, true);
+    UIDialog::Show(
+        "是否进入坦克大战副本", [id = entranceTankId] { TransitionHelper::ToTankWar(id); }, {}, true);
 }
 
 } // namespace Tessar::TankWar

@@ -84,7 +84,8 @@ void TankWarCtrl::InitTankWar() {
 }
 
 void TankWarCtrl::OnFrame() {
-    if (tankEnemyMngr && !tankWarVO->wayHome->activeSelf() && EnemyManager::Instance().GetAliveEnemyList().empty()) Win();
+    if (tankEnemyMngr && !tankWarVO->wayHome->activeSelf() && EnemyManager::Instance().GetAliveEnemyList().empty())
+        Win();
 }
 
 void TankWarCtrl::Win() {

@@ -23,7 +23,7 @@ public:
     std::vector<platform::Ref<platform::Transform>> boxPointList, enemyPointList;
     std::vector<platform::Ref<Decorate>> boxDecoroteList; // crates
     platform::Ref<platform::Transform> boxRoot, enemyRoot;
-    platform::Ref<platform::SceneObject> wayHome;         // closed until the battle is won
+    platform::Ref<platform::SceneObject> wayHome; // closed until the battle is won
 
     void CreateBoxDocrates(); // on other places each time
     void ClearDecorates();

@@ -9,7 +9,7 @@
 namespace Tessar::Carrier {
 class CarrierVO;
 struct CarrierCo;
-}
+} // namespace Tessar::Carrier
 
 namespace Tessar::TankWar {
 
@@ -23,22 +23,22 @@ public:
     std::shared_ptr<const Carrier::CarrierCo> CarrierCO; // never null
     std::unique_ptr<Carrier::CarrierVO> CarrierVO;       // its model
 
-    int Id() const { return id; }                        // of its vehicle configuration
-    bool IsActive() const { return bIsActive; }          // it is in the arena, maybe as a wreck
+    int Id() const { return id; }               // of its vehicle configuration
+    bool IsActive() const { return bIsActive; } // it is in the arena, maybe as a wreck
 
     using Unit::Init;
     void Init() override { Init(TYPE_TANK); }
     void InitComponents() override;
     void InitFSM() override;
-    int GetEnemyConfigId() const override;               // for what it has in common with other enemies
+    int GetEnemyConfigId() const override; // for what it has in common with other enemies
     void OnSpwan() override;
     void CheckMoveAnim() override;
 
     bool SeesHero() const;
-    bool Aim();                                          // turns its turret; true once it points at the hero
+    bool Aim(); // turns its turret; true once it points at the hero
     void Fire();
     void TakeDamage(Battle::Damage& damage) override;
-    void OnDieStateEnter() override;                     // its wreck stays, and leaves nothing else
+    void OnDieStateEnter() override; // its wreck stays, and leaves nothing else
 
 protected:
     void ReadConfig() override;
@@ -80,7 +80,7 @@ private:
 
     float _turnCheckTime = 0, _turnCheckTimer = 0; // seconds between turns, and since the last
     Direction _curDirection = {}, _targetDirection = {};
-    float _nearestAngelOffset = 0;                 // degrees to the nearest direction
+    float _nearestAngelOffset = 0; // degrees to the nearest direction
     bool _isRotating = false;
 };
 

@@ -45,9 +45,7 @@ void Trap::InitComponents() {
     Zones::Watch(*this, scriptDef->triggerCollider);
 }
 
-bool Trap::HasTargetType(TargetType type) const {
-    return Zones::HasAll(cfgData->TargetType, type);
-}
+bool Trap::HasTargetType(TargetType type) const { return Zones::HasAll(cfgData->TargetType, type); }
 
 void Trap::ChangeBuffValue(int buffIndex, int paramIndex, const std::string& paramValue) {
     if (!cfgData || !cfgData->buffGroup) return;

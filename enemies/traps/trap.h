@@ -29,14 +29,14 @@ public:
 
     int GetTrapId() const { return scriptDef ? scriptDef->trapId : 0; }
     bool IsActive() const { return lifeTimer >= cfgData->delay; }
-    bool HasTargetType(TargetType type) const; // all of these
+    bool HasTargetType(TargetType type) const;                                          // all of these
     void ChangeBuffValue(int buffIndex, int paramIndex, const std::string& paramValue); // of this trap only
 
     bool NeedCharacterController() const override { return false; }
     using Unit::Init;
     void InitComponents() override;
     void DoUpdate() override;
-    void OnRemoved();                    // takes the buffs back from those inside
+    void OnRemoved(); // takes the buffs back from those inside
 
     void TriggerEnter(const std::any&, platform::Ref<platform::Collider> collider);
     void TriggerExit(const std::any&, platform::Ref<platform::Collider> collider);
@@ -44,7 +44,7 @@ public:
 private:
     struct Inside {
         platform::Ref<platform::Collider> collider;
-        float time = 0;                  // seconds since its last hit
+        float time = 0; // seconds since its last hit
     };
     Inside* Find(platform::Ref<platform::Collider> collider);
     platform::Ref<Unit> TargetOf(platform::Collider& collider) const; // null for one that it isn't for
@@ -52,7 +52,7 @@ private:
     void Hurt(platform::Collider& collider);
     void AddBuff(platform::Collider& collider);
 
-    std::vector<Inside> colliders;       // those inside a trap that hurts again and again
+    std::vector<Inside> colliders; // those inside a trap that hurts again and again
 };
 
 } // namespace Tessar

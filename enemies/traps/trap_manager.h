@@ -20,7 +20,7 @@ public:
     platform::Ref<Trap> AddTrap(platform::Ref<TrapDef> def);
     void RemoveTrap(platform::Ref<Trap> trap); // with its object
     int GetTrapCountById(int id) const;
-    void DoUpdate();                        // each frame; traps may remove themselves meanwhile
+    void DoUpdate(); // each frame; traps may remove themselves meanwhile
     void ClearAll();
 };
 

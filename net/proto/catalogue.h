@@ -3,6 +3,7 @@
 
 #include <cstdint>
 
+// clang-format off
 #define PROTO_MESSAGES(MESSAGE)                                                                                       \
     MESSAGE(1, Heartbeat) MESSAGE(2, DebugCommand)                                                                    \
     MESSAGE(100, AccountRegister) MESSAGE(101, AccountLogin) MESSAGE(102, SDKVerify) MESSAGE(103, GameLogin)          \
@@ -26,6 +27,7 @@
     MESSAGE(1200, RefreshBossTrainChallengeCount) MESSAGE(1201, BuyBossTrainChallengeCount)                           \
     MESSAGE(1202, EnterBossTrain) MESSAGE(1203, EnterBossTrainRoom) MESSAGE(1204, CompleteBossTrainRoom)              \
     MESSAGE(1300, AdsDailyAwardData) MESSAGE(1301, GetAdsDailyAward)
+// clang-format on
 
 namespace Tessar::Proto {
 
@@ -33,14 +35,16 @@ namespace Tessar::Proto {
 enum class ProtoType : int32_t { None = 0, PROTO_MESSAGES(PROTO_NUMBER) };
 #undef PROTO_NUMBER
 
-#define PROTO_TABLES(number, Name) struct Name##Tos; struct Name##Toc;
+#define PROTO_TABLES(number, Name)                                                                                     \
+    struct Name##Tos;                                                                                                  \
+    struct Name##Toc;
 PROTO_MESSAGES(PROTO_TABLES)
 #undef PROTO_TABLES
 
 // The number that a table travels under; None for records.
 template <class Table> inline constexpr ProtoType NumberOf = ProtoType::None;
-#define PROTO_NUMBERS_OF(number, Name)                                   \
-    template <> inline constexpr ProtoType NumberOf<Name##Tos> = ProtoType::Name; \
+#define PROTO_NUMBERS_OF(number, Name)                                                                                 \
+    template <> inline constexpr ProtoType NumberOf<Name##Tos> = ProtoType::Name;                                      \
     template <> inline constexpr ProtoType NumberOf<Name##Toc> = ProtoType::Name;
 PROTO_MESSAGES(PROTO_NUMBERS_OF)
 #undef PROTO_NUMBERS_OF

@@ -32,12 +32,14 @@ inline constexpr int Values = 16; // no enumeration has more
 
 } // namespace detail
 
-template <class Enum> requires std::is_enum_v<Enum> std::span<const platform::EnumName> EnumNamesOf(Enum) {
+template <class Enum>
+requires std::is_enum_v<Enum> std::span<const platform::EnumName> EnumNamesOf(Enum) {
     static const auto names = []<int... value>(std::integer_sequence<int, value...>) {
         std::vector<platform::EnumName> all{{detail::Name<static_cast<Enum>(value)>.data(), value}...};
         std::erase_if(all, [](auto& known) { return !*known.name; });
         return all;
-    }(std::make_integer_sequence<int, detail::Values>());
+    }
+    (std::make_integer_sequence<int, detail::Values>());
     return names;
 }
 

@@ -14,7 +14,7 @@ class Animator : public Component {
 public:
     AssetRef<AnimatorController> controller; // described field; code calls SetController
     float speed = 1;
-    bool unscaled = false;                  // goes on while game time is held
+    bool unscaled = false; // goes on while game time is held
 
     // Another one starts anew. The same one, or another override of it, goes on with its clips changed.
     void SetController(std::shared_ptr<const AnimatorController> controller);

@@ -60,9 +60,7 @@ Playhead::Playhead(std::shared_ptr<const AnimationClip> clip, float normalizedTi
 bool Playhead::Loops() const { return clip_ && clip_->loop && clip_->length > 0.001f; }
 bool Playhead::Over() const { return !Loops() && time_ >= Length() - Tolerance; }
 float Playhead::Seconds() const { return static_cast<float>(time_); }
-float Playhead::NormalizedTime() const {
-    return Over() ? 1 : static_cast<float>(passes_ + time_ / Length());
-}
+float Playhead::NormalizedTime() const { return Over() ? 1 : static_cast<float>(passes_ + time_ / Length()); }
 
 const ClipEvent* Playhead::Advance(double& seconds) {
     while (clip_) {

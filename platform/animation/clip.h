@@ -36,7 +36,7 @@ struct ClipPart {
     VectorCurve rotation; // local, Euler angles in degrees
     VectorCurve scale;
     SwitchCurve active;
-    ColorCurve color;     // the field of that name
+    ColorCurve color; // the field of that name
     std::vector<ClipField> fields;
     FIELDS(ClipPart, path, position, offset, rotation, scale, active, color, fields)
 };
@@ -74,8 +74,8 @@ public:
 private:
     bool Loops() const;
     std::shared_ptr<const AnimationClip> clip_;
-    int passes_ = 0;       // completed ones
-    double time_ = 0;      // within the pass
+    int passes_ = 0;  // completed ones
+    double time_ = 0; // within the pass
     size_t nextEvent_ = 0;
 };
 

@@ -102,8 +102,8 @@ void AnimatorController::OnRead(ReadContext& context) {
     }
 }
 
-std::shared_ptr<AnimatorController> AnimatorController::MakeOverride(
-    std::shared_ptr<const AnimatorController> original) {
+std::shared_ptr<AnimatorController>
+AnimatorController::MakeOverride(std::shared_ptr<const AnimatorController> original) {
     auto controller = std::make_shared<AnimatorController>();
     controller->original_ = std::move(original);
     return controller;

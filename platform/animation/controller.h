@@ -26,8 +26,8 @@ struct AnimatorState {
     std::string name;
     AssetRef<AnimationClip> clip; // none: nothing moves
     float speed = 1;
-    std::string speedParameter;   // multiplies the speed
-    float blend = 0;              // seconds in which the object passes over from the pose before
+    std::string speedParameter; // multiplies the speed
+    float blend = 0;            // seconds in which the object passes over from the pose before
     FIELDS(AnimatorState, name, clip, speed, speedParameter, blend)
 };
 

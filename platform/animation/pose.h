@@ -16,16 +16,16 @@ public:
     // What one layer of clips shows, and where it comes from while it passes over from an earlier pose.
     struct Layer {
         std::shared_ptr<const AnimationClip> clip;
-        float seconds = 0;             // within the clip
-        float blend = 1;               // how far it has passed over, up to 1
-        std::vector<Vector4> from;     // by slot
+        float seconds = 0;                  // within the clip
+        float blend = 1;                    // how far it has passed over, up to 1
+        std::vector<Vector4> from;          // by slot
         std::vector<char> owned, fromOwned; // by slot: moved by this layer, now and before
     };
 
-    void Begin();                // of a new picture of the whole object
-    void Apply(Layer& layer);    // over those before it
-    void Write();                // moves the object
-    void Hold(Layer& layer);     // lets the layer pass over from what is shown now; set its blend to 0
+    void Begin();             // of a new picture of the whole object
+    void Apply(Layer& layer); // over those before it
+    void Write();             // moves the object
+    void Hold(Layer& layer);  // lets the layer pass over from what is shown now; set its blend to 0
 
     // For a single clip.
     void Show(std::shared_ptr<const AnimationClip> clip, float seconds);
@@ -37,7 +37,7 @@ private:
         Ref<Transform> place;
         Ref<Component> component; // whose field or material it is
         void* field;
-        int property;             // of the material
+        int property; // of the material
         Vector4 rest;
     };
     struct Track {

@@ -86,10 +86,12 @@ std::map<std::string, std::shared_ptr<Asset>> loaded;
 // What a file is whose content doesn't say so.
 const RecordType* TypeByEnding(std::string_view path) {
     static constexpr std::pair<std::string_view, std::string_view> Endings[] = {
-        {".prefab", "Template"},    {".scene", "SceneAsset"},        {".txt", "TextAsset"}, {".json", "TextAsset"},
-        {".mp3", "AudioClip"},      {".wav", "AudioClip"},           {".mat", "Material"},  {".mesh", "Mesh"},
-        {".anim", "AnimationClip"}, {".spriteatlas", "SpriteAtlas"}, {".png", "Sprite"},
-        {".controller", "AnimatorController"},
+        {".prefab", "Template"},    {".scene", "SceneAsset"},
+        {".txt", "TextAsset"},      {".json", "TextAsset"},
+        {".mp3", "AudioClip"},      {".wav", "AudioClip"},
+        {".mat", "Material"},       {".mesh", "Mesh"},
+        {".anim", "AnimationClip"}, {".spriteatlas", "SpriteAtlas"},
+        {".png", "Sprite"},         {".controller", "AnimatorController"},
     };
     for (auto& [ending, type] : Endings)
         if (path.ends_with(ending)) return FindRecordType(type);

@@ -16,10 +16,10 @@ struct Samples {
 // A tone as it is to sound: when, how high, how long.
 struct PlannedTone {
     const Tone* tone;
-    size_t start;         // frames
-    float pitch;          // of the note, Hz; 1 for a tone that has its own
-    float held;           // seconds
-    float left, right;    // volumes
+    size_t start;      // frames
+    float pitch;       // of the note, Hz; 1 for a tone that has its own
+    float held;        // seconds
+    float left, right; // volumes
 };
 
 // A sound or a piece of music, whatever its path ends in: the file is a recipe, see sound_recipe.h.
@@ -32,7 +32,7 @@ struct AudioClip : Asset {
     float echoVolume = 0.3f; // of each echo compared to the one before
     float loudness = -17;    // of its loudest moment, decibels: all sounds of a kind have much the same
 
-    std::string name() const; // the path's file without its ending
+    std::string name() const;                                                    // the path's file without its ending
     float Length() const { return static_cast<float>(frames_) / Samples::Rate; } // seconds
     // Made when first asked for; music on a thread of its own, so that nothing waits for it.
     const std::shared_future<Samples>& GetSamples() const;

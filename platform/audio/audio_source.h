@@ -11,8 +11,8 @@ class AudioSource : public Component {
 public:
     AssetRef<AudioClip> clip;
     bool loop = false;
-    float volume = 1; // 0 to 1
-    bool playAtOnce = false; // whenever it appears
+    float volume = 1;           // 0 to 1
+    bool playAtOnce = false;    // whenever it appears
     bool silentInPause = false; // not heard while game time stands still, such as motors
     AudioGroup output;
 

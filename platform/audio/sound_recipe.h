@@ -19,16 +19,16 @@ ENUM_NAMES(Wave, Sine, Triangle, Square, Saw, Noise)
 // One voice of a sound. Lists glide evenly from value to value over the length.
 struct Tone {
     Wave wave = Wave::Sine;
-    std::vector<float> pitch;    // Hz; in an instrument times the note's pitch, 1 when left out
-    float delay = 0;             // seconds until it begins
-    float length = 0.2f;         // seconds in which it dies away
-    float attack = 0.003f;       // seconds until it is at its loudest
-    float sustain = 0;           // the part, 0 to 1, that doesn't die away but sounds as long as the note is held
-    float release = 0.02f;       // seconds to fall silent at its end
-    float vibrato = 0;           // half tones up and down
-    float vibratoSpeed = 5;      // times a second
-    std::vector<float> lowpass;  // Hz; what lies above is dampened
-    float highpass = 0;          // Hz; what lies below is dampened
+    std::vector<float> pitch;   // Hz; in an instrument times the note's pitch, 1 when left out
+    float delay = 0;            // seconds until it begins
+    float length = 0.2f;        // seconds in which it dies away
+    float attack = 0.003f;      // seconds until it is at its loudest
+    float sustain = 0;          // the part, 0 to 1, that doesn't die away but sounds as long as the note is held
+    float release = 0.02f;      // seconds to fall silent at its end
+    float vibrato = 0;          // half tones up and down
+    float vibratoSpeed = 5;     // times a second
+    std::vector<float> lowpass; // Hz; what lies above is dampened
+    float highpass = 0;         // Hz; what lies below is dampened
     float volume = 1;
     FIELDS(Tone, wave, pitch, delay, length, attack, sustain, release, vibrato, vibratoSpeed, lowpass, highpass, volume)
 };
@@ -46,7 +46,7 @@ struct Track {
     AssetRef<Instrument> instrument;
     float step = 1; // beats
     float volume = 1;
-    float pan = 0;  // -1 left, 1 right
+    float pan = 0; // -1 left, 1 right
     std::vector<std::string> phrases;
     FIELDS(Track, instrument, step, volume, pan, phrases)
 };

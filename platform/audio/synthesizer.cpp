@@ -178,7 +178,7 @@ void AddEchoes(const AudioClip& clip, std::vector<float>& mix) {
     auto delay = static_cast<size_t>(clip.echo * Rate) * 2;
     if (delay == 0 || delay >= mix.size()) return;
     auto dry = mix;
-    float softer[2] = {0, 0}; // each echo is a little duller, and comes from the other side
+    float softer[2] = {0, 0};                             // each echo is a little duller, and comes from the other side
     for (int pass = clip.loops ? 2 : 1; pass > 0; --pass) // the second time around the end's echoes are there
         for (size_t i = 0; i < mix.size(); ++i) {
             if (i < delay && !clip.loops) continue;

@@ -36,7 +36,7 @@ private:
     void Show(const View& view);
 
     Ref<VirtualCamera> live_;
-    View shown_, from_;          // the picture now, without noise; and where the running change began
+    View shown_, from_;                   // the picture now, without noise; and where the running change began
     float blended_ = 0, blendLength_ = 0; // seconds
     bool started_ = false;                // it has shown something
 };

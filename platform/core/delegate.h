@@ -23,8 +23,8 @@ public:
             return d.Load<R (*)(Args...)>()(std::forward<Args>(args)...);
         };
     }
-    template <class T, class U> requires std::is_base_of_v<U, T>
-    Delegate(T* target, R (U::*method)(Args...)) : target_(static_cast<U*>(target)) {
+    template <class T, class U>
+    requires std::is_base_of_v<U, T> Delegate(T* target, R (U::*method)(Args...)) : target_(static_cast<U*>(target)) {
         if constexpr (std::is_base_of_v<Tracked, T>) {
             life_ = static_cast<Tracked*>(target);
             tracked_ = true;
@@ -34,9 +34,10 @@ public:
             return (static_cast<U*>(d.target_)->*d.Load<R (U::*)(Args...)>())(std::forward<Args>(args)...);
         };
     }
-    template <class F> requires(!std::is_same_v<std::decay_t<F>, Delegate> && std::is_class_v<std::decay_t<F>> &&
-                                std::is_invocable_r_v<R, std::decay_t<F>&, Args...>)
-    Delegate(F&& function) : object_(std::make_shared<std::function<R(Args...)>>(std::forward<F>(function))) {
+    template <class F>
+    requires(!std::is_same_v<std::decay_t<F>, Delegate> && std::is_class_v<std::decay_t<F>> &&
+             std::is_invocable_r_v<R, std::decay_t<F>&, Args...>) Delegate(F&& function)
+        : object_(std::make_shared<std::function<R(Args...)>>(std::forward<F>(function))) {
         call_ = [](const Delegate& d, Args... args) -> R { return (*d.object_)(std::forward<Args>(args)...); };
     }
 

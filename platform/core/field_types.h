@@ -13,11 +13,11 @@ namespace platform {
 //     enum class EnemyGrade { Normal, Elite, Boss };
 //     ENUM_NAMES(EnemyGrade, Normal, Elite, Boss)
 // Stands behind the enumeration, in the same namespace.
-#define ENUM_NAMES(Enum, ...)                                                                        \
-    inline std::span<const ::platform::EnumName> EnumNamesOf(Enum) {                                 \
-        using EnumSelf = Enum;                                                                       \
-        static constexpr ::platform::EnumName names[] = {FIELDS_EACH_(ENUM_NAMES_ONE_, __VA_ARGS__)}; \
-        return names;                                                                                \
+#define ENUM_NAMES(Enum, ...)                                                                                          \
+    inline std::span<const ::platform::EnumName> EnumNamesOf(Enum) {                                                   \
+        using EnumSelf = Enum;                                                                                         \
+        static constexpr ::platform::EnumName names[] = {FIELDS_EACH_(ENUM_NAMES_ONE_, __VA_ARGS__)};                  \
+        return names;                                                                                                  \
     }
 #define ENUM_NAMES_ONE_(value) {#value, static_cast<int>(EnumSelf::value)},
 
@@ -97,7 +97,7 @@ template <class T> const FieldType& FieldTypeOf() {
         static const auto& type = *new detail::RefType<std::remove_reference_t<decltype(*std::declval<T>())>>;
         return type;
     } else if constexpr (std::is_enum_v<T>) {
-        static const auto& type = [] () -> const FieldType& {
+        static const auto& type = []() -> const FieldType& {
             if constexpr (requires { EnumNamesOf(T{}); }) return detail::EnumType(EnumNamesOf(T{}), sizeof(T));
             else return detail::EnumType({}, sizeof(T));
         }();

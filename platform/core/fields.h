@@ -110,22 +110,17 @@ struct NamedMethod {
 
 // A class with a field list.
 struct RecordType final : FieldType {
-    const char* name;                            // without namespace
-    const RecordType* base;                      // or null
+    const char* name;       // without namespace
+    const RecordType* base; // or null
     void* (*toBase)(void* record);
-    Tracked* (*create)();                        // null unless it is an asset or component that can be made
-    uint32_t callbacks;                          // components: which callbacks the class has
-    std::vector<Field> fields;                   // without those of the base
-    std::vector<NamedMethod> methods;            // likewise
+    Tracked* (*create)();             // null unless it is an asset or component that can be made
+    uint32_t callbacks;               // components: which callbacks the class has
+    std::vector<Field> fields;        // without those of the base
+    std::vector<NamedMethod> methods; // likewise
 
     RecordType(const char* name, const RecordType* base, void* (*toBase)(void*), Tracked* (*create)(),
                uint32_t callbacks, std::vector<Field> fields, std::vector<NamedMethod> methods)
-        : name(name),
-          base(base),
-          toBase(toBase),
-          create(create),
-          callbacks(callbacks),
-          fields(std::move(fields)),
+        : name(name), base(base), toBase(toBase), create(create), callbacks(callbacks), fields(std::move(fields)),
           methods(std::move(methods)) {}
 
     void Read(void* to, const nlohmann::ordered_json& from, ReadContext& context) const override;
@@ -201,42 +196,42 @@ template <class T> const FieldType& FieldTypeOf();
 #define FIELDS_EXPAND2_(...) FIELDS_EXPAND1_(FIELDS_EXPAND1_(FIELDS_EXPAND1_(FIELDS_EXPAND1_(__VA_ARGS__))))
 #define FIELDS_EXPAND1_(...) __VA_ARGS__
 #define FIELDS_EACH_(macro, ...) __VA_OPT__(FIELDS_EXPAND_(FIELDS_EACH_STEP_(macro, __VA_ARGS__)))
-#define FIELDS_EACH_STEP_(macro, first, ...) \
+#define FIELDS_EACH_STEP_(macro, first, ...)                                                                           \
     macro(first) __VA_OPT__(FIELDS_EACH_AGAIN_ FIELDS_PARENS_(macro, __VA_ARGS__))
 #define FIELDS_EACH_AGAIN_() FIELDS_EACH_STEP_
 
-#define FIELDS_ONE_(member)                                                                          \
-    ::platform::Field{#member, [](void* record) -> void* { return &static_cast<Self*>(record)->member; }, \
+#define FIELDS_ONE_(member)                                                                                            \
+    ::platform::Field{#member, [](void* record) -> void* { return &static_cast<Self*>(record)->member; },              \
                       &::platform::FieldTypeOf<std::remove_cvref_t<decltype(Self::member)>>},
 
-#define FIELDS_OF(Class, Base, ...)                                                                  \
-    using RecordSelf = Class;                                                                        \
-    using RecordBase = Base;                                                                         \
-    static constexpr const char* RecordName = #Class;                                                \
-    static const ::platform::RecordType& RecordFields(); /* RECORD(Class) defines it */              \
-    template <class Self> static std::vector<::platform::Field> ListFields() {                       \
-        return {FIELDS_EACH_(FIELDS_ONE_, __VA_ARGS__)};                                             \
-    }                                                                                                \
-    const ::platform::RecordType& GetRecordType() const { return RecordFields(); }                   \
+#define FIELDS_OF(Class, Base, ...)                                                                                    \
+    using RecordSelf = Class;                                                                                          \
+    using RecordBase = Base;                                                                                           \
+    static constexpr const char* RecordName = #Class;                                                                  \
+    static const ::platform::RecordType& RecordFields(); /* RECORD(Class) defines it */                                \
+    template <class Self> static std::vector<::platform::Field> ListFields() {                                         \
+        return {FIELDS_EACH_(FIELDS_ONE_, __VA_ARGS__)};                                                               \
+    }                                                                                                                  \
+    const ::platform::RecordType& GetRecordType() const { return RecordFields(); }                                     \
     void* RecordAddress() { return this; }
 
-#define RECORD(...)                                                                   \
-    const ::platform::RecordType& __VA_ARGS__::RecordFields() {                       \
-        static const auto& type = ::platform::detail::NewRecordType<__VA_ARGS__>();   \
-        return type;                                                                  \
-    }                                                                                 \
-    [[maybe_unused]] static const ::platform::RecordEntry RECORD_UNIQUE_(recordEntry, \
+#define RECORD(...)                                                                                                    \
+    const ::platform::RecordType& __VA_ARGS__::RecordFields() {                                                        \
+        static const auto& type = ::platform::detail::NewRecordType<__VA_ARGS__>();                                    \
+        return type;                                                                                                   \
+    }                                                                                                                  \
+    [[maybe_unused]] static const ::platform::RecordEntry RECORD_UNIQUE_(recordEntry,                                  \
                                                                          __COUNTER__)(&__VA_ARGS__::RecordFields);
 #define RECORD_UNIQUE_(name, number) RECORD_UNIQUE2_(name, number)
 #define RECORD_UNIQUE2_(name, number) name##number
 
-#define METHODS(Class, ...)                                                                          \
-    using MethodsSelf = Class;                                                                       \
-    template <class Self> static std::vector<::platform::NamedMethod> ListMethods() {                \
-        return {FIELDS_EACH_(METHODS_ONE_, __VA_ARGS__)};                                            \
+#define METHODS(Class, ...)                                                                                            \
+    using MethodsSelf = Class;                                                                                         \
+    template <class Self> static std::vector<::platform::NamedMethod> ListMethods() {                                  \
+        return {FIELDS_EACH_(METHODS_ONE_, __VA_ARGS__)};                                                              \
     }
 #define METHODS_ONE_(method) {#method, [](void* record) { static_cast<Self*>(record)->method(); }},
 
-#define FIELDS(Class, ...) FIELDS_OF(Class, void __VA_OPT__(,) __VA_ARGS__)
+#define FIELDS(Class, ...) FIELDS_OF(Class, void __VA_OPT__(, ) __VA_ARGS__)
 
 #include "platform/core/field_types.h"

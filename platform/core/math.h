@@ -51,18 +51,18 @@ Vector3 Normalize(Vector3 v);
 float Length(Vector2 v);
 float Length(Vector3 v);
 float Distance(Vector3 a, Vector3 b);
-Vector3 Lerp(Vector3 a, Vector3 b, float t);  // t is held within 0 to 1
+Vector3 Lerp(Vector3 a, Vector3 b, float t); // t is held within 0 to 1
 float Lerp(float a, float b, float t);
 Color Lerp(Color a, Color b, float t);
 Vector3 ProjectOnPlane(Vector3 v, Vector3 normal);
-float Angle(Vector3 a, Vector3 b);            // degrees, 0 to 180; 0 when one has no length
-float DeltaAngle(float from, float to);       // the shortest turn, in (-180, 180]
+float Angle(Vector3 a, Vector3 b);      // degrees, 0 to 180; 0 when one has no length
+float DeltaAngle(float from, float to); // the shortest turn, in (-180, 180]
 float MoveTowards(float from, float to, float step);
 Vector3 MoveTowards(Vector3 from, Vector3 to, float step);
 
 // Euler angles turn about z, then x, then y.
 Quaternion FromEuler(Vector3 degrees);
-Vector3 ToEuler(const Quaternion& q);         // each in [0, 360)
+Vector3 ToEuler(const Quaternion& q); // each in [0, 360)
 // A rotation whose forward is `forward`. One without length gives no turn at all.
 Quaternion LookRotation(Vector3 forward, Vector3 up = Up);
 Quaternion AngleAxis(float degrees, Vector3 axis);

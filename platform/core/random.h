@@ -7,10 +7,10 @@
 namespace platform::random {
 
 void Seed(uint64_t seed);
-float Value();                      // from 0 to 1, both included
-float Fraction();                   // from 0 to 1, without 1
-float Range(float min, float max);  // both included
-int Range(int min, int max);        // without max; min when the range is empty
+float Value();                     // from 0 to 1, both included
+float Fraction();                  // from 0 to 1, without 1
+float Range(float min, float max); // both included
+int Range(int min, int max);       // without max; min when the range is empty
 
 // One entry of a list that isn't empty. Take removes it.
 template <class List> auto& Any(List&& list) { return list[Range(0, static_cast<int>(list.size()))]; }

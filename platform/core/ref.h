@@ -54,8 +54,8 @@ private:
 template <class T> class Ref {
 public:
     Ref(std::nullptr_t = nullptr) {}
-    template <class U> requires std::is_convertible_v<U*, T*>
-    Ref(U* target) : target_(target) {
+    template <class U>
+    requires std::is_convertible_v<U*, T*> Ref(U* target) : target_(target) {
         if (!target) return;
         const Tracked* tracked;
         if constexpr (std::is_base_of_v<Tracked, U>) tracked = target;
@@ -63,12 +63,14 @@ public:
         slot_ = tracked->slot_;
         storage_ = Slots::at[slot_].storage;
     }
-    template <class U> requires std::is_convertible_v<U*, T*>
-    Ref(const Ref<U>& o) : target_(o.Held() ? o.target_ : nullptr), slot_(o.slot_), storage_(o.storage_) {}
+    template <class U>
+    requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& o)
+        : target_(o.Held() ? o.target_ : nullptr), slot_(o.slot_), storage_(o.storage_) {}
 
     explicit operator bool() const { return Slots::at[slot_].life == storage_; }
     T* operator->() const {
-        if (!Held()) [[unlikely]] Throw();
+        if (!Held()) [[unlikely]]
+            Throw();
         return target_;
     }
     T& operator*() const { return *operator->(); }
@@ -76,7 +78,8 @@ public:
 
     friend bool operator==(const Ref& a, std::nullptr_t) { return !a; }
     template <class U> bool operator==(const Ref<U>& o) const { return get() == o.get(); }
-    template <class U> requires std::is_convertible_v<U*, const volatile void*>
+    template <class U>
+    requires std::is_convertible_v<U*, const volatile void*>
     bool operator==(U* o) const { return get() == o; }
 
 private:
@@ -93,9 +96,7 @@ template <class T> Ref(T*) -> Ref<T>;
 template <class T> void Ref<T>::Throw() { ThrowNullReference(__PRETTY_FUNCTION__, __builtin_return_address(0)); }
 
 // Casts along the class hierarchy; absent when the target is of another kind.
-template <class T, class U> Ref<T> RefCast(const Ref<U>& from) {
-    return Ref<T>(dynamic_cast<T*>(from.get()));
-}
+template <class T, class U> Ref<T> RefCast(const Ref<U>& from) { return Ref<T>(dynamic_cast<T*>(from.get())); }
 
 // Holds destroyed objects until the end of the frame.
 class FrameBin {

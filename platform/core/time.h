@@ -5,11 +5,11 @@
 
 namespace platform::time {
 
-int Frame();               // counts up by one at the start of each frame
-float Delta();             // scaled game time that this frame covers, seconds
-float SinceStart();        // scaled game time since the start, seconds
-float UnscaledDelta();     // the frame's length whatever the scale, seconds
-float Real();              // real time since the start, seconds
+int Frame();                // counts up by one at the start of each frame
+float Delta();              // scaled game time that this frame covers, seconds
+float SinceStart();         // scaled game time since the start, seconds
+float UnscaledDelta();      // the frame's length whatever the scale, seconds
+float Real();               // real time since the start, seconds
 int64_t WallMilliseconds(); // Unix time
 
 float Scale();
@@ -27,9 +27,9 @@ void HoldRealTime(int64_t wallMilliseconds);
 void PassRealTime(float seconds);
 
 // For the engine.
-double Exact();            // as SinceStart, without its rounding
+double Exact(); // as SinceStart, without its rounding
 void Reset();
 void BeginFrame(float seconds);
-int TakePhysicsSteps();    // how many are due in this frame
+int TakePhysicsSteps(); // how many are due in this frame
 
 } // namespace platform::time

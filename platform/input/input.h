@@ -23,7 +23,7 @@ bool GetButtonUp(std::string_view name);   // was let go
 // The mouse with its left button, or the first finger on the screen; also while it is busy with the user interface.
 Vector2 PointerPosition(); // pixels from the lower left corner
 bool PointerHeld();
-bool PointerDown();        // went down
+bool PointerDown(); // went down
 
 // For the engine: takes notice of an event; the user interface may have used it up. Then, once in each frame, the step
 // of the smoothed axes.

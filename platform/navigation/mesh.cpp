@@ -2,11 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
-#include <utility>
 #include <recastnavigation/DetourNavMesh.h>
 #include <recastnavigation/DetourNavMeshBuilder.h>
 #include <recastnavigation/DetourNavMeshQuery.h>
 #include <recastnavigation/Recast.h>
+#include <utility>
 
 #include "platform/core/log.h"
 
@@ -15,7 +15,7 @@ namespace {
 
 constexpr float CellSize = 0.4f, CellHeight = 0.2f;
 constexpr float UnitHeight = 2;
-constexpr int Areas = 62;               // that obstacles can be told apart by
+constexpr int Areas = 62;                 // that obstacles can be told apart by
 constexpr uint16_t Free = 1, Blocked = 2; // polygon flags
 constexpr int MostPolygons = 256, MostCorners = 64;
 constexpr float Reach = 2, ReachUp = 4; // how far beside the mesh a start or goal may be

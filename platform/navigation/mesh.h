@@ -31,7 +31,7 @@ private:
     void Build(Vector2 size);
     int FindOwner(int area, Vector2 point) const; // of a polygon: an obstacle, or -1
 
-    float unitRadius_;                            // the distance that ways keep from obstacles and from the rim
+    float unitRadius_; // the distance that ways keep from obstacles and from the rim
     std::vector<Footprint> obstacles_;
     std::vector<std::vector<unsigned>> polygons_; // of each obstacle
     std::vector<bool> blocked_;

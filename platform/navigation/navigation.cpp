@@ -15,7 +15,7 @@ struct Ground {
     NavigationPlane* plane = nullptr;
     float unitRadius = 0;
     std::unique_ptr<Mesh> mesh{};
-    Vector3 place{0};  // of the plane when its obstacles were last looked at
+    Vector3 place{0}; // of the plane when its obstacles were last looked at
     Vector2 size{0};
     bool checked = false;
 };

@@ -8,9 +8,9 @@ namespace platform {
 struct Device {
     std::string model, name;
     std::string type = "Desktop";
-    std::string id;             // always the same; see application::DeviceId
+    std::string id; // always the same; see application::DeviceId
     std::string graphicsName, graphicsVendor, graphicsVersion;
-    int systemMemory = 0;       // MB
+    int systemMemory = 0; // MB
 
     static Device Describe();
 };

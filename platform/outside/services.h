@@ -76,7 +76,7 @@ struct CrashReporter {
     struct Settings {
         std::string appId;
         bool debug = false;
-        int startDelay = 0;     // milliseconds
+        int startDelay = 0; // milliseconds
         bool reportErrors = true;
         bool quitAfterReport = false;
         std::function<Attributes()> extras; // for each report

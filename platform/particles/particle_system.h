@@ -45,45 +45,45 @@ ENUM_NAMES(ParticleShape, Cone, Sphere, Circle, Edge, Box)
 class ParticleSystem : public Component {
 public:
     // When particles come.
-    float duration = 1;         // seconds; then it begins again or ends
-    bool looping = false;       // switched off, it dies out after the present round
-    float delay = 0;            // before the first particle
+    float duration = 1;   // seconds; then it begins again or ends
+    bool looping = false; // switched off, it dies out after the present round
+    float delay = 0;      // before the first particle
     bool playAutomatically = true;
-    float rate = 0;             // particles a second
+    float rate = 0; // particles a second
     std::vector<ParticleBurst> bursts;
     int maxCount = 200;
 
     // Where they come from.
     ParticleShape shape = ParticleShape::Cone;
     float radius = 0.1f;
-    float angle = 20;           // degrees
+    float angle = 20; // degrees
     Vector3 boxSize{1};
 
     // What each one does.
-    DrawnRange lifetime = 1;    // seconds
+    DrawnRange lifetime = 1; // seconds
     DrawnRange speed = 1;
-    float gravity = 0;          // 1 falls like a stone, below 0 rises
-    float drag = 0;             // part of the speed that is lost in a second
-    bool local = false;         // moves along with the object
+    float gravity = 0;  // 1 falls like a stone, below 0 rises
+    float drag = 0;     // part of the speed that is lost in a second
+    bool local = false; // moves along with the object
 
     // How it looks.
     billboards::Picture picture = billboards::Picture::Glow;
     billboards::Blend blend = billboards::Blend::Alpha;
     billboards::Facing facing = billboards::Facing::Camera;
     DrawnRange size = 0.2f;
-    DrawnRange turn;            // degrees
-    DrawnRange spin;            // degrees a second
-    float stretch = 0.1f;       // Facing Along: length for each unit of speed
+    DrawnRange turn;      // degrees
+    DrawnRange spin;      // degrees a second
+    float stretch = 0.1f; // Facing Along: length for each unit of speed
     Color color;
-    Curve sizeOverLife;         // factors, over a life from 0 to 1
+    Curve sizeOverLife; // factors, over a life from 0 to 1
     ColorCurve colorOverLife;
 
     // Those of all active children do the same.
-    void Play();                // from the start; particles still in the air stay
-    void Stop();                // no new ones; those in the air live to their end
-    void Clear();               // takes them away
-    void Restart();             // Clear and Play
-    bool IsPlaying() const;     // more will come or some are still there
+    void Play();            // from the start; particles still in the air stay
+    void Stop();            // no new ones; those in the air live to their end
+    void Clear();           // takes them away
+    void Restart();         // Clear and Play
+    bool IsPlaying() const; // more will come or some are still there
 
     int Count() const { return static_cast<int>(particles_.size()); } // of this one alone
 
@@ -114,8 +114,8 @@ private:
 
     std::vector<Particle> particles_;
     std::unique_ptr<Looks> looks_;
-    float time_ = 0;       // within the round
-    float debt_ = 0;       // parts of particles that `rate` owes
+    float time_ = 0;                      // within the round
+    float debt_ = 0;                      // parts of particles that `rate` owes
     std::optional<Vector3> lastPosition_; // in the frame before; none in the first one
     bool emitting_ = false;
 };

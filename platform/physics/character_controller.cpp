@@ -19,9 +19,9 @@ std::vector<CharacterController*> controllers; // that are switched on
 std::vector<ControllerHit> hits;
 std::vector<CharacterController*> others;
 
-constexpr float Tolerance = 0.002f;            // overlaps up to this depth are left alone
-constexpr float LeastWay = 1e-6f;              // a shorter one has no direction that can be told
-constexpr float LeastFacing = 0.01f;           // a surface this much along the way doesn't stop a move
+constexpr float Tolerance = 0.002f;  // overlaps up to this depth are left alone
+constexpr float LeastWay = 1e-6f;    // a shorter one has no direction that can be told
+constexpr float LeastFacing = 0.01f; // a surface this much along the way doesn't stop a move
 
 Shape CapsuleOf(const CharacterController& controller, float thinner) {
     auto& place = controller.gameObject()->place();
@@ -63,7 +63,7 @@ public:
 
 private:
     struct Stop {
-        float part = 1;      // of the way that is free
+        float part = 1; // of the way that is free
         Vector3 point{0}, normal{0};
         Item* item = nullptr; // null when free, or when another controller is in the way
         bool blocked = false;
@@ -226,10 +226,10 @@ private:
     }
 
     CharacterController& controller_;
-    uint32_t layers_;                        // whose solids block it
+    uint32_t layers_; // whose solids block it
     Shape full_, thin_;
-    Vector3 at_;                             // centre of the capsule
-    bool metStep_ = false;                   // ran into something low enough to step on
+    Vector3 at_;           // centre of the capsule
+    bool metStep_ = false; // ran into something low enough to step on
     btCapsuleShape capsule_;
 };
 

@@ -17,17 +17,17 @@ public:
     bool isTrigger = false;
     void SetTrigger(bool on);
 
-    Ref<RigidBody> Body() const;                 // the one on its object or the nearest parent that has one, or null
+    Ref<RigidBody> Body() const; // the one on its object or the nearest parent that has one, or null
     virtual physics::Shape WorldShape() const = 0;
 
-    int Slot() const { return slot_; }           // in the physics world, -1 while it isn't there
+    int Slot() const { return slot_; } // in the physics world, -1 while it isn't there
 
     void OnEnable() override;
     void OnDisable() override;
     FIELDS_OF(Collider, Component, isTrigger)
 
 protected:
-    void Changed();                              // after a change of its size
+    void Changed(); // after a change of its size
 
 private:
     void OnPoseChange() override { Changed(); }
@@ -36,7 +36,7 @@ private:
 
 struct SphereCollider : Collider {
     Vector3 center{0};
-    float radius = 0.5f;                         // grows with the object's largest scale
+    float radius = 0.5f; // grows with the object's largest scale
     void SetCenter(Vector3 value) { center = value, Changed(); }
     void SetRadius(float value) { radius = value, Changed(); }
 
@@ -50,8 +50,8 @@ ENUM_NAMES(Axis, X, Y, Z)
 struct CapsuleCollider : Collider {
     Vector3 center{0};
     float radius = 0.5f;
-    float height = 2;                            // with both round ends
-    Axis direction = Axis::Y;                    // along which it is long
+    float height = 2;         // with both round ends
+    Axis direction = Axis::Y; // along which it is long
     void SetCenter(Vector3 value) { center = value, Changed(); }
     void SetRadius(float value) { radius = value, Changed(); }
     void SetDirection(Axis value) { direction = value, Changed(); }
@@ -61,7 +61,7 @@ struct CapsuleCollider : Collider {
 };
 
 struct BoxCollider : Collider {
-    Vector3 center{0};                           // in the object's own, turned frame, as is the size
+    Vector3 center{0}; // in the object's own, turned frame, as is the size
     Vector3 size{1};
     void SetCenter(Vector3 value) { center = value, Changed(); }
     void SetSize(Vector3 value) { size = value, Changed(); }

@@ -10,9 +10,9 @@ namespace platform {
 struct Collision {
     struct Point {
         Vector3 position{0};
-        Vector3 normal{0};   // out of the other one
+        Vector3 normal{0}; // out of the other one
     };
-    Ref<Collider> collider;  // the other one
+    Ref<Collider> collider; // the other one
     std::vector<Point> points;
 };
 

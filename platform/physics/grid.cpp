@@ -26,9 +26,9 @@ struct Cell {
 };
 
 std::array<Cell, Side * Side> cells;
-Cell everywhere;              // the large ones
+Cell everywhere; // the large ones
 std::vector<int> movers;
-std::vector<Cell*> used;      // by movers in this step
+std::vector<Cell*> used; // by movers in this step
 std::vector<Pair> pairs;
 
 Item& At(int slot) { return items[static_cast<size_t>(slot)]; }

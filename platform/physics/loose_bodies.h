@@ -24,7 +24,7 @@ struct LooseBody {
     RigidBody& owner;
     std::vector<Part> parts;
     std::unique_ptr<btCompoundShape> shape = std::make_unique<btCompoundShape>();
-    Vector3 center{0};  // of mass, in the object's frame without its scale
+    Vector3 center{0}; // of mass, in the object's frame without its scale
     btRigidBody body;
     bool placed = true; // by the game, since the last step
 

@@ -10,16 +10,16 @@
 namespace platform::physics {
 
 struct Filter {
-    uint32_t layers = ~0u;       // a bit for each, see layers::Set
-    bool triggers = false;       // also trigger volumes
-    bool atStart = false;        // also what the ray or the swept shape already touches where it starts
+    uint32_t layers = ~0u; // a bit for each, see layers::Set
+    bool triggers = false; // also trigger volumes
+    bool atStart = false;  // also what the ray or the swept shape already touches where it starts
 };
 
 struct Hit {
     Ref<Collider> collider;
     Vector3 point{0};
-    Vector3 normal{0};           // of the collider, out of it; against the way for hits at the start
-    float distance = 0;          // travelled up to the hit; 0 at the start
+    Vector3 normal{0};  // of the collider, out of it; against the way for hits at the start
+    float distance = 0; // travelled up to the hit; 0 at the start
 };
 
 // The nearest hit. Directions need no unit length; one without any length hits nothing.

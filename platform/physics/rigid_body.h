@@ -17,7 +17,7 @@ public:
     RigidBody();
     ~RigidBody() override;
 
-    float mass = 1;          // kg, as it is when the body becomes loose
+    float mass = 1; // kg, as it is when the body becomes loose
     bool isKinematic = false;
     bool useGravity = true;
     void SetKinematic(bool on);

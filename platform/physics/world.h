@@ -20,13 +20,13 @@ struct Cells { // of the grid for contacts, both ends included
 struct Item {
     Bounds bounds;
     Cells cells;
-    uint32_t touches = 0;     // layers
+    uint32_t touches = 0; // layers
     int layer = 0;
     bool trigger = false;
-    bool moves = false;       // on a layer that moves
-    bool changed = false;     // since the last Update
+    bool moves = false;                                      // on a layer that moves
+    bool changed = false;                                    // since the last Update
     enum : char { Nowhere, Still, Moving } listed = Nowhere; // in the grid
-    uint64_t activation = 0;  // new at each switching on, 0 for a free place; younger ones are greater
+    uint64_t activation = 0; // new at each switching on, 0 for a free place; younger ones are greater
     Collider* collider = nullptr;
     Shape shape;
     std::unique_ptr<Twin> twin;

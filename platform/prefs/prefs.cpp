@@ -23,7 +23,7 @@ using Json = nlohmann::json;
 struct Store {
     Json values = Json::object();
     bool loaded = false;
-    bool isUnread = false; // the file is there, but couldn't be read: nothing is written to it
+    bool isUnread = false;                      // the file is there, but couldn't be read: nothing is written to it
     std::set<std::string, std::less<>> changed; // keys that aren't on disk yet as they are in `values`
 } store;
 

@@ -6,7 +6,7 @@ namespace platform {
 namespace {
 std::vector<const Haze*> hazes;
 std::vector<const LitRoom*> rooms;
-}
+} // namespace
 
 void Haze::OnEnable() { hazes.push_back(this); }
 void Haze::OnDisable() { std::erase(hazes, this); }

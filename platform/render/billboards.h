@@ -10,18 +10,18 @@
 namespace platform::billboards {
 
 enum class Picture : uint8_t {
-    Glow,   // bright in the middle, fading outwards
-    Disc,   // with a soft edge
+    Glow, // bright in the middle, fading outwards
+    Disc, // with a soft edge
     Ring,
-    Spark,  // a star with four thin rays
-    Smoke,  // a ragged puff
-    Shard,  // a small three-cornered splinter
+    Spark, // a star with four thin rays
+    Smoke, // a ragged puff
+    Shard, // a small three-cornered splinter
     Square,
     Streak, // a line that fades towards its tail; for long ones
     Flame,
-    Star,   // with five corners
-    Cross,  // a plus sign, for healing
-    Bolt,   // a small flash of lightning
+    Star,  // with five corners
+    Cross, // a plus sign, for healing
+    Bolt,  // a small flash of lightning
 };
 ENUM_NAMES(Picture, Glow, Disc, Ring, Spark, Smoke, Shard, Square, Streak, Flame, Star, Cross, Bolt)
 
@@ -40,10 +40,10 @@ ENUM_NAMES(Facing, Camera, Ground, Along)
 
 struct Billboard {
     Vector3 position;
-    float size = 1;        // width in world units
+    float size = 1; // width in world units
     Color32 color;
-    float turn = 0;        // degrees, clockwise as seen
-    Vector3 direction{0};  // Facing::Along only: from the tail to the head, as long as the picture is to be
+    float turn = 0;       // degrees, clockwise as seen
+    Vector3 direction{0}; // Facing::Along only: from the tail to the head, as long as the picture is to be
 };
 
 // Shows them in this frame's picture; call it again in each frame, at any time up to the late callbacks. The list is

@@ -11,14 +11,14 @@ struct Ray {
 
 // Looks along its forward axis and shows what it sees. Screen points are pixels from the lower left corner.
 struct Camera : Component {
-    bool main = true;                  // may show the game itself; others show what lies on special layers, say
-    float fieldOfView = 30;            // vertical, degrees
+    bool main = true;       // may show the game itself; others show what lies on special layers, say
+    float fieldOfView = 30; // vertical, degrees
     float nearDistance = 0.3f, farDistance = 300;
     Color clearColor{0.07f, 0.09f, 0.14f, 1};
-    bool keepsPicture = false;         // draws over what cameras of less depth show, instead of clearing it
-    int cullingMask = -1;              // one bit for each layer that it sees
-    int depth = 0;                     // cameras draw in this order
-    Rect area{0, 0, 1, 1};             // of the screen, in parts of its size
+    bool keepsPicture = false; // draws over what cameras of less depth show, instead of clearing it
+    int cullingMask = -1;      // one bit for each layer that it sees
+    int depth = 0;             // cameras draw in this order
+    Rect area{0, 0, 1, 1};     // of the screen, in parts of its size
 
     // The first active one that is a main camera; null when there is none.
     static Ref<Camera> Main();

@@ -13,9 +13,9 @@
 namespace platform::draw2d {
 
 struct Vertex {
-    Vector2 position;  // pixels from the lower left corner
-    Vector2 uv{0};     // texture coordinates, (0, 0) is the upper left corner of the texture
-    Color32 color;     // multiplies the texture's
+    Vector2 position; // pixels from the lower left corner
+    Vector2 uv{0};    // texture coordinates, (0, 0) is the upper left corner of the texture
+    Color32 color;    // multiplies the texture's
 };
 
 // False when nobody will see it: then drawing is a waste of time, though it does no harm.

@@ -10,17 +10,17 @@ namespace platform {
 
 // One drawn thing as the graphics card takes it.
 struct DrawInstance {
-    Vector4 place[3];          // rows of the matrix from the mesh to the world
+    Vector4 place[3]; // rows of the matrix from the mesh to the world
     Color32 color, hit, light, rim;
-    Vector4 textureArea;       // offset, scale
+    Vector4 textureArea;         // offset, scale
     Color32 amounts{0, 0, 0, 0}; // dissolved, opaque, covered with its colour, variant of paint
-    float bones = -1;          // where its bones begin in the list of all bones; -1 for none
+    float bones = -1;            // where its bones begin in the list of all bones; -1 for none
 };
 
 // A vertex of the bands that lines and trails are made of.
 struct BandVertex {
     Vector3 position;
-    Vector2 uv;    // along, across
+    Vector2 uv; // along, across
     Color32 color;
 };
 
@@ -37,11 +37,11 @@ struct DrawBatch {
 // From where a list is seen.
 struct DrawView {
     Matrix4 worldToClip;
-    Vector3 eye, ahead;  // ahead: length 1
-    Vector3 right, up;   // likewise
-    float pixel;         // size of a pixel of a screen of 720 lines, at distance 1
-    Rect area;           // of the screen, in pixels
-    int layers = -1;     // one bit for each that it sees
+    Vector3 eye, ahead; // ahead: length 1
+    Vector3 right, up;  // likewise
+    float pixel;        // size of a pixel of a screen of 720 lines, at distance 1
+    Rect area;          // of the screen, in pixels
+    int layers = -1;    // one bit for each that it sees
 };
 
 class DrawList {
@@ -71,12 +71,12 @@ public:
     DrawView view;
     std::vector<DrawInstance> instances;
     std::vector<DrawBatch> batches;
-    std::vector<Vector4> bones;            // three rows for each
+    std::vector<Vector4> bones; // three rows for each
     std::vector<BandVertex> bandVertices;
     struct BandBatch {
         const Texture* texture;
         bool glowing;
-        int first, count;                  // vertices, three make a triangle
+        int first, count; // vertices, three make a triangle
     };
     std::vector<BandBatch> bandBatches;
 

@@ -53,12 +53,8 @@ struct Brush {
     float sine, cosine;
 
     Brush(const Shape& shape, Vector2 picture)
-        : shape(shape),
-          at(shape.at),
-          half((shape.size == Vector2(0) ? picture : shape.size) * 0.5f),
-          points(shape.points),
-          sine(std::sin(glm::radians(shape.turn))),
-          cosine(std::cos(glm::radians(shape.turn))) {
+        : shape(shape), at(shape.at), half((shape.size == Vector2(0) ? picture : shape.size) * 0.5f),
+          points(shape.points), sine(std::sin(glm::radians(shape.turn))), cosine(std::cos(glm::radians(shape.turn))) {
         if (shape.shape == ShapeKind::Star)
             for (int i = 0; i < shape.corners * 2; ++i)
                 points.push_back(

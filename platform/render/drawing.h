@@ -37,23 +37,23 @@ struct Shape {
     float line = 0;              // thickness of the outline; 0 fills the shape. Line and Arc: 0 is a thin one
     float soft = 0;              // how far the edge fades, for shadows and glows
     Color color;
-    Color to{0, 0, 0, -1};       // the colour at the shape's lower end; not given: the same
-    bool erase = false;          // takes away what lies below
-    Vector2 repeat{1};           // how many stand side by side, and one over the other, about `at`
-    Vector2 step{0};             // from one to the next; 0 spreads them evenly over the picture
-    float ring = 0;              // those side by side stand around `at` at this distance instead, and look outwards
-    float vary = 0;              // each is brighter or darker by up to this part of its colour
-    float scatter = 0;           // each is moved by up to this much, both ways
-    float spin = 0;              // each is turned by up to so many degrees, both ways
-    float grow = 0;              // each is larger or smaller by up to this part
-    float chance = 1;            // which part of them is there
+    Color to{0, 0, 0, -1}; // the colour at the shape's lower end; not given: the same
+    bool erase = false;    // takes away what lies below
+    Vector2 repeat{1};     // how many stand side by side, and one over the other, about `at`
+    Vector2 step{0};       // from one to the next; 0 spreads them evenly over the picture
+    float ring = 0;        // those side by side stand around `at` at this distance instead, and look outwards
+    float vary = 0;        // each is brighter or darker by up to this part of its colour
+    float scatter = 0;     // each is moved by up to this much, both ways
+    float spin = 0;        // each is turned by up to so many degrees, both ways
+    float grow = 0;        // each is larger or smaller by up to this part
+    float chance = 1;      // which part of them is there
     FIELDS(Shape, shape, at, size, radius, points, corners, inner, from, angle, turn, line, soft, color, to, erase,
            repeat, step, ring, vary, scatter, spin, grow, chance)
 };
 
 struct Drawing {
-    Vector2 size{64};  // units of the canvas
-    Vector4 border{0}; // see Sprite, in the same units
+    Vector2 size{64};   // units of the canvas
+    Vector4 border{0};  // see Sprite, in the same units
     bool tiled = false; // what leaves at one edge comes in at the other, so that the picture can lie beside itself
     int seed = 1;       // of all that is left to chance
     std::vector<Shape> shapes;

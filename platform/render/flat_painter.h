@@ -26,8 +26,8 @@ private:
     void Blur(unsigned target, int width, int height); // into the first of the copies
     std::vector<Copy> copies_;                         // of what lies below, each half as large as the one before
     bool keepsWorld_ = false;
-    int hiddenIn_ = -2;     // the last frame that hid a world at rest, on a screen
-    Vector2 hiddenOn_{0};   // of this size
+    int hiddenIn_ = -2;   // the last frame that hid a world at rest, on a screen
+    Vector2 hiddenOn_{0}; // of this size
     Program program_;
     unsigned vertices_ = 0, indices_ = 0, layout_ = 0;
     std::shared_ptr<Texture> white_;

@@ -33,7 +33,7 @@ public:
 struct MaterialLook {
     const ShaderKind* kind = nullptr;
     std::shared_ptr<const Texture> texture; // null for none
-    Vector4 textureArea{0, 0, 1, 1};    // offset, then scale
+    Vector4 textureArea{0, 0, 1, 1};        // offset, then scale
     Color32 color, hit{0, 0, 0, 0}, surroundings, rim;
     float dissolve = 0, opacity = 1, variant = 0, cover = 0;
 };
@@ -41,7 +41,7 @@ struct MaterialLook {
 // How a surface looks: a kind of shader and values for its properties (shader_kind.h lists both). A property that the
 // shader lacks is not there, and setting it does nothing.
 struct Material : Asset {
-    std::string name;                      // without one it is named after its file
+    std::string name; // without one it is named after its file
     std::string shader = "AI/AI_scens";
     int renderQueue = -1; // lower ones are drawn first, those from 2500 see-through; -1 is the shader's own
     MaterialValues properties;
@@ -77,7 +77,7 @@ private:
     MaterialValues::Value* Writable(int property); // null when the shader has none
     mutable const ShaderKind* kind_ = nullptr;     // of the shader called kindName_
     mutable std::string kindName_;
-    mutable MaterialLook look_;                    // made anew when its kind is another one
+    mutable MaterialLook look_; // made anew when its kind is another one
 };
 
 } // namespace platform

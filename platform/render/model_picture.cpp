@@ -16,10 +16,10 @@
 namespace platform {
 namespace {
 
-constexpr int Side = 192, Fine = 2;   // pixels; each is drawn as so many by so many
+constexpr int Side = 192, Fine = 2; // pixels; each is drawn as so many by so many
 constexpr int FineSide = Side * Fine;
-constexpr float Rim = 3.0f * Fine;    // of ink around the whole
-constexpr float Margin = Rim + Fine;  // that stays free
+constexpr float Rim = 3.0f * Fine;   // of ink around the whole
+constexpr float Margin = Rim + Fine; // that stays free
 const Vector3 Ink(0.051f, 0.063f, 0.133f);
 
 struct Corner {

@@ -28,6 +28,6 @@ namespace model_pictures {
 void Step();                               // in each frame that is shown
 bool IsUnfinished(const Texture& texture); // its pixels are still to come
 void Reset();
-}
+} // namespace model_pictures
 
 } // namespace platform

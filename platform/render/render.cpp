@@ -1,7 +1,7 @@
 #include "platform/render/render.h"
 
-#include <SDL_video.h>
 #include <GLES3/gl3.h>
+#include <SDL_video.h>
 #include <algorithm>
 #include <cstring>
 #include <fstream>

@@ -152,7 +152,7 @@ std::shared_ptr<const Mesh> SkinnedMeshRenderer::BakeMesh() {
     for (auto& vertex : baked.vertices) {
         float second = vertex.bones[2] / 255.0f;
         auto bend = pose[vertex.bones[0]] * (1 - second) + pose[vertex.bones[1]] * second;
-        auto turn = [&](int8_t (&direction)[4]) {
+        auto turn = [&](int8_t(&direction)[4]) {
             auto turned = Normalize(Vector3(bend * Vector4(direction[0], direction[1], direction[2], 0)));
             for (int i = 0; i < 3; ++i) direction[i] = static_cast<int8_t>(std::lround(turned[i] * 127));
         };
@@ -174,7 +174,8 @@ void LineRenderer::Draw(DrawList& list) {
     auto stray = [&](int piece, int axis) {
         if (piece == 0 || piece == pieces) return 0.0f;
         float seed = std::sin(std::floor(time::SinceStart() * 24) * 12.9898f + piece * 78.233f + axis * 37.719f +
-                              static_cast<float>(Id() % 100)) * 43758.547f; // each its own way
+                              static_cast<float>(Id() % 100)) *
+                     43758.547f; // each its own way
         return (seed - std::floor(seed) - 0.5f) * 2 * jagged;
     };
     auto& points = list.NewBand();

@@ -33,7 +33,7 @@ public:
     FIELDS_OF(Renderer, Component, materials, castShadows)
 
 private:
-    size_t place_ = 0;                             // among the active ones
+    size_t place_ = 0;                               // among the active ones
     std::vector<std::weak_ptr<const Material>> own_; // those that material() made
 };
 
@@ -78,7 +78,7 @@ public:
     float length = 1;
     float startWidth = 0.1f, endWidth = 0.1f; // world units
     Color startColor, endColor;
-    float jagged = 0;                         // how far it strays from its way like lightning, in world units
+    float jagged = 0; // how far it strays from its way like lightning, in world units
 
     void Draw(DrawList& list) override;
     FIELDS_OF(LineRenderer, Renderer, length, startWidth, endWidth, startColor, endColor, jagged)

@@ -31,7 +31,7 @@ struct ShaderKind {
 
     std::string_view name;
     Style style;
-    bool outline;    // a dark line around its shape
+    bool outline; // a dark line around its shape
     int renderQueue;
     std::vector<Property> properties;
 

@@ -15,7 +15,7 @@ extern const char* const BrightPixel;  // what shines by itself, made smaller
 extern const char* const BlurPixel;
 extern const char* const FinalPixel;
 extern const char* const CopyPixel;
-extern const char* const FlatVertex;   // the user interface
+extern const char* const FlatVertex; // the user interface
 extern const char* const FlatPixel;
 
 } // namespace platform::shaders

@@ -431,12 +431,13 @@ struct Builder {
             Triangle(indices, places[corner[i]], places[corner[i + 1]], places[corner[i + 2]]);
     }
 
-    template <class Place> void AddMesh(const Mesh& other, const MeshPart& part, Place place, Quaternion turn,
-                                        Vector3 side, int bone, int towards) {
+    template <class Place>
+    void AddMesh(const Mesh& other, const MeshPart& part, Place place, Quaternion turn, Vector3 side, int bone,
+                 int towards) {
         auto& source = other.Data();
         if (!HasRoom(source.vertices.size())) return;
         size_t first = data.vertices.size();
-        auto direct = [&](int8_t (&packed)[4]) {
+        auto direct = [&](int8_t(&packed)[4]) {
             Vector3 direction = Normalize(Vector3(packed[0], packed[1], packed[2]) / part.scale);
             Pack(turn * direction * side, packed[3] / 127.0f, packed);
         };

@@ -9,13 +9,13 @@ namespace platform {
 // written as text (see drawing.h).
 struct Sprite : Asset {
     std::shared_ptr<Texture> texture;
-    Rect area;             // of the texture, in pixels from its upper left corner
+    Rect area;         // of the texture, in pixels from its upper left corner
     Vector4 border{0}; // left, bottom, right, top in pixels: these edges keep their size when the picture is stretched
-    Vector2 pivot{0.5f};   // from the lower left corner, as parts of the size
+    Vector2 pivot{0.5f};       // from the lower left corner, as parts of the size
     float pixelsPerUnit = 100; // how many pixels make a unit of the world
 
     Vector2 Size() const { return {area.width, area.height}; } // pixels
-    Rect TextureArea() const; // as texture coordinates
+    Rect TextureArea() const;                                  // as texture coordinates
 
     bool Load(std::string_view bytes, ReadContext& context) override;
     FIELDS_OF(Sprite, Asset, border, pivot, pixelsPerUnit)

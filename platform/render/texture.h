@@ -34,7 +34,7 @@ public:
     // The pixels, to be read or written. Tell the part that was written by Changed.
     uint8_t* Pixels() { return pixels_.data(); }
     const uint8_t* Pixels() const { return pixels_.data(); }
-    Color32 GetPixel(int x, int y) const; // how tests look at a picture
+    Color32 GetPixel(int x, int y) const;       // how tests look at a picture
     void SetPixel(int x, int y, Color32 color); // of a Color texture; tells Changed itself
     void Changed(int x, int y, int width, int height);
     void Changed() { Changed(0, 0, width_, height_); }

@@ -5,8 +5,8 @@
 #include <array>
 #include <cmath>
 #include <cstddef>
-#include <limits>
 #include <glm/gtc/matrix_transform.hpp>
+#include <limits>
 
 #include "platform/core/time.h"
 #include "platform/render/atmosphere.h"
@@ -67,7 +67,8 @@ Matrix4 ShadowView(const Camera& camera, Vector3 sun) {
     middle.y = std::floor(middle.y / pixel) * pixel;
     constexpr float Depth = 60;
     return glm::orthoLH_NO(middle.x - radius, middle.x + radius, middle.y - radius, middle.y + radius, middle.z - Depth,
-                           middle.z + Depth) * turn;
+                           middle.z + Depth) *
+           turn;
 }
 
 void Attribute(unsigned place, int parts, GLenum type, bool normalized, size_t stride, size_t offset,
@@ -588,7 +589,7 @@ void WorldPainter::Finish(unsigned target, int width, int height) {
         ++drawCalls;
     };
     auto size = [](const Target& of) { return Vector2(1.0f / of.width, 1.0f / of.height); };
-    auto blur = [&](Target (&pair)[2]) {
+    auto blur = [&](Target(&pair)[2]) {
         draw(blur_, pair[0], pair[1], {size(pair[0]).x, 0});
         draw(blur_, pair[1], pair[0], {0, size(pair[0]).y});
     };

@@ -54,7 +54,7 @@ private:
     bool overCanvas_ = false; // the picture's opacity then tells where something is, not how much it shines
     std::map<std::pair<Pass, ShaderKind::Style>, Program> meshPrograms_;
     Program band_, billboard_, bright_, blur_, final_, copy_;
-    Target smoothed_, picture_, shadows_, small_[2], smaller_[2]; // smoothed_: several samples a pixel
+    Target smoothed_, picture_, shadows_, small_[2], smaller_[2];                 // smoothed_: several samples a pixel
     unsigned frame_ = 0, instances_ = 0, bands_ = 0, billboards_ = 0, bones_ = 0; // buffers; the last is a texture
     unsigned meshLayout_ = 0, bandLayout_ = 0, billboardLayout_ = 0, emptyLayout_ = 0;
     unsigned repeated_ = 0; // how textures on meshes are read: again and again

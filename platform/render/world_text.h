@@ -8,8 +8,8 @@ namespace platform {
 // A text that stands in the world, around its object's place, and turns to the camera.
 class WorldText : public Renderer {
 public:
-    std::string text;       // may hold colour marks, as on the canvas
-    float size = 0.5f;      // height of a Chinese letter, world units in the object's scale
+    std::string text;  // may hold colour marks, as on the canvas
+    float size = 0.5f; // height of a Chinese letter, world units in the object's scale
     bool bold = true;
     Color color;
     Color outlineColor{0.05f, 0.07f, 0.13f, 1};

@@ -14,8 +14,15 @@ struct Collision;
 
 // Which callbacks a class has. Only those are ever called, so that thousands of plain components cost nothing.
 struct Callbacks {
-    enum : uint32_t { Start = 1, Frame = 2, LateFrame = 4, PhysicsStep = 8, Contacts = 16, Animate = 32,
-                    Canvas = 64 }; // no callback: the user interface looks after this class
+    enum : uint32_t {
+        Start = 1,
+        Frame = 2,
+        LateFrame = 4,
+        PhysicsStep = 8,
+        Contacts = 16,
+        Animate = 32,
+        Canvas = 64
+    }; // no callback: the user interface looks after this class
 };
 
 // A part of a scene object. Classes list their described fields with FIELDS_OF(MyPart, Component, ...), and are
@@ -29,19 +36,19 @@ public:
     // its contacts, and its routines go on.
     bool Enabled() const { return enabled; }
     void SetEnabled(bool on);
-    bool ActiveAndEnabled() const; // and its object is active, too
+    bool ActiveAndEnabled() const;                                        // and its object is active, too
     bool Has(uint32_t callbacks) const { return callbacks_ & callbacks; } // any of these, see Callbacks
 
-    virtual void OnCreate() {}      // once, as soon as its object is active for the first time
+    virtual void OnCreate() {} // once, as soon as its object is active for the first time
     virtual void OnEnable() {}
-    virtual void OnStart() {}       // once, before the first frame or physics step in which it runs
+    virtual void OnStart() {} // once, before the first frame or physics step in which it runs
     virtual void OnPhysicsStep() {}
     virtual void OnFrame() {}
-    virtual void OnAnimate() {}     // after routines and tweens: for what moves by itself, such as animators
-    virtual void OnLateFrame() {}   // after routines, tweens and animators
-    virtual void OnDisable() {}     // switched off, its object became inactive, or it is being destroyed
-    virtual void OnDeactivate() {}  // its object became inactive, whatever the component's own switch
-    virtual void OnDestroy() {}     // only after OnCreate
+    virtual void OnAnimate() {}    // after routines and tweens: for what moves by itself, such as animators
+    virtual void OnLateFrame() {}  // after routines, tweens and animators
+    virtual void OnDisable() {}    // switched off, its object became inactive, or it is being destroyed
+    virtual void OnDeactivate() {} // its object became inactive, whatever the component's own switch
+    virtual void OnDestroy() {}    // only after OnCreate
 
     // Contacts of the colliders on the same object; see platform/physics.
     virtual void OnTriggerEnter(Ref<Collider>) {}

@@ -73,7 +73,8 @@ void FrameLists::RunPhysicsSteps() {
 void FrameLists::RunFrames() {
     auto* root = first.get();
     if (root && Runs(root)) Guarded(root->GetRecordType().name, [&] { root->OnFrame(); });
-    Run(frames, [&](auto* c) { return c != root && Runs(c); }, [](auto* c) { c->OnFrame(); });
+    Run(
+        frames, [&](auto* c) { return c != root && Runs(c); }, [](auto* c) { c->OnFrame(); });
 }
 
 void FrameLists::RunAnimations() {

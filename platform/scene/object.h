@@ -34,8 +34,8 @@ public:
     Ref<Transform> transform() { return &transform_; } // also of a dead object, whose place may still be read
     Transform& place() { return transform_; }
 
-    bool activeSelf() const { return activeSelf_; }      // its own switch
-    bool activeInHierarchy() const { return active_; }   // and those of all its parents
+    bool activeSelf() const { return activeSelf_; }    // its own switch
+    bool activeInHierarchy() const { return active_; } // and those of all its parents
     void SetActive(bool on);
 
     void Destroy();
@@ -113,12 +113,12 @@ private:
     explicit SceneObject(std::string name);
     void Attach(Component* component);
     void SetScene(Scene* scene);
-    void UpdateActive();                        // after a change of its switch, parent or scene
+    void UpdateActive(); // after a change of its switch, parent or scene
     void Activate(std::vector<Component*>& woken);
     void Deactivate(std::vector<Component*>& asleep);
-    static void Wake(Component& component);     // brings the callbacks in line with the switches
+    static void Wake(Component& component); // brings the callbacks in line with the switches
     static void Rest(Component& component);
-    void Bury();                                // marks the tree dead
+    void Bury(); // marks the tree dead
     static SceneObject* CopyTree(SceneObject& source, Transform* parent, CopyContext& context,
                                  std::vector<std::pair<const Tracked*, Tracked*>>& copies);
 

@@ -18,7 +18,9 @@ namespace platform {
 
 class Component;
 
-struct Seconds { float seconds; }; // of scaled game time; 0 still resumes in a later frame
+struct Seconds {
+    float seconds;
+}; // of scaled game time; 0 still resumes in a later frame
 struct NextFrame {};
 
 using RoutineId = uint64_t; // 0 is none

@@ -111,7 +111,7 @@ void Reset() {
     if (current) current->DestroyObjects();
     if (surviving) surviving->DestroyObjects();
     if (current) current->DestroyObjects(); // what the others' destroy callbacks made
-    Routines::Sweep(); // while their owners are still in memory
+    Routines::Sweep();                      // while their owners are still in memory
     current = nullptr;
     surviving = nullptr;
 }

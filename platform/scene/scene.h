@@ -30,7 +30,7 @@ private:
 
 // How a scene is loaded in the background, for a loading screen.
 struct SceneLoad {
-    float progress = 0;          // up to 0.9 while it waits for leave to go on, then 1
+    float progress = 0; // up to 0.9 while it waits for leave to go on, then 1
     bool allowActivation = true;
     bool done = false;
 };
@@ -57,7 +57,7 @@ void RemoveLoadedHandler(const SceneLoaded& handler);
 
 // Looks through the current scene, then the surviving objects.
 Ref<SceneObject> FindActive(std::string_view path); // by name, or "Root/Child"; active ones only
-template <class T> Ref<T> FindComponent() {       // first active one
+template <class T> Ref<T> FindComponent() {         // first active one
     for (Scene* scene : {&Current(), &Surviving()})
         for (Transform* root : scene->Roots())
             if (auto found = root->gameObject()->GetComponentInChildren<T>()) return found;

@@ -4,8 +4,8 @@
 #include "platform/core/log.h"
 #include "platform/scene/object.h"
 #include "platform/scene/scene.h"
-#include "platform/ui/rect_transform.h"
 #include "platform/scene/transform.h"
+#include "platform/ui/rect_transform.h"
 
 namespace platform {
 namespace {

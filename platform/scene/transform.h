@@ -58,11 +58,11 @@ public:
     Ref<Transform> parent() const { return parent_; }
     void SetParent(Ref<Transform> parent, bool keepWorldPose = true);
     int ChildCount() const { return static_cast<int>(children_.size()); }
-    Ref<Transform> GetChild(int index) const;  // null when there is none
+    Ref<Transform> GetChild(int index) const;         // null when there is none
     Ref<Transform> Find(std::string_view path) const; // "Body/Gun", inactive ones included, ".." is the parent; or null
     Ref<Transform> FindDeep(std::string_view name) const; // first descendant of that name, in order of the hierarchy
     const std::vector<Transform*>& Children() const { return children_; } // for quick walks that change nothing
-    bool IsChildOf(Ref<Transform> other) const; // true for itself, too
+    bool IsChildOf(Ref<Transform> other) const;                           // true for itself, too
     int SiblingIndex() const;
     void SetSiblingIndex(int index);
     void SetAsLastSibling();

@@ -14,16 +14,16 @@ public:
 
     float time = 0; // seconds; takes effect with the next Evaluate
 
-    void Play();     // with fresh clips, from the present time on
-    void Pause();    // only a state to ask for, and to resume from
-    void Resume();   // clips within which it stands start once more
+    void Play();   // with fresh clips, from the present time on
+    void Pause();  // only a state to ask for, and to resume from
+    void Resume(); // clips within which it stands start once more
     void Stop();
     bool IsPlaying() const { return run_ && !paused_; }
     bool IsPaused() const { return run_ && paused_; }
     void Evaluate(); // brings everything to the present time; paused or not, but not when stopped
 
     bool HasTrack(std::string_view name) const;
-    Ref<SceneObject> Binding(const std::string& track) const; // null when there is none
+    Ref<SceneObject> Binding(const std::string& track) const;     // null when there is none
     void Bind(const std::string& track, Ref<SceneObject> object); // from the next Play on
 
     void OnDeactivate() override { Stop(); }

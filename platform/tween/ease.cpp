@@ -17,7 +17,9 @@ float Back(float t) { return t * t * (2.7f * t - 1.7f); }
 float Elastic(float t) { return -std::exp2(10 * (t - 1)) * std::sin((t - 1.075f) * 2 * Pi / 0.3f); }
 float Bounce(float t) {
     // Seen from the end it is a row of parabolas, each lower and shorter than the one before.
-    struct Hop { float end, middle, height; };
+    struct Hop {
+        float end, middle, height;
+    };
     static constexpr Hop hops[] = {{1, 0, 0}, {2, 1.5f, 0.75f}, {2.5f, 2.25f, 0.9375f}, {2.75f, 2.625f, 0.984375f}};
     float left = (1 - t) * 2.75f;
     for (auto& hop : hops)

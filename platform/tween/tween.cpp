@@ -261,7 +261,8 @@ Tween MoveAlong(Axis axis, Ref<T> target, Get get, Set set, float to, float seco
         position[index] = value;
         std::invoke(set, t, position);
     };
-    return To(target, [=](T& t) { return std::invoke(get, t)[index]; }, setOne, to, seconds);
+    return To(
+        target, [=](T& t) { return std::invoke(get, t)[index]; }, setOne, to, seconds);
 }
 } // namespace
 

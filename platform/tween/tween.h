@@ -34,11 +34,11 @@ public:
     Tween(std::nullptr_t = nullptr) {}
     explicit operator bool() const { return static_cast<bool>(state_); } // still running
 
-    Tween SetEase(Ease ease);                                // linear unless set
-    Tween SetDelay(float seconds);                           // before it begins
-    Tween SetLoops(int passes, Loop loop = Loop::Restart);   // tween::Endless: until it is killed
-    Tween SetUnscaled();                                     // goes on while game time is held
-    Tween OnComplete(Action action);                         // replaces an earlier one
+    Tween SetEase(Ease ease);                              // linear unless set
+    Tween SetDelay(float seconds);                         // before it begins
+    Tween SetLoops(int passes, Loop loop = Loop::Restart); // tween::Endless: until it is killed
+    Tween SetUnscaled();                                   // goes on while game time is held
+    Tween OnComplete(Action action);                       // replaces an earlier one
 
     // With `complete` the goal is reached at once, and what was still to come happens.
     // An endless yo-yo goes back to where it began.
@@ -62,8 +62,8 @@ inline constexpr int Endless = -1;
 class Sequence : public Tween {
 public:
     Sequence();
-    Sequence& Append(Tween tween);  // when all before it are over
-    Sequence& Join(Tween tween);    // together with the one appended last
+    Sequence& Append(Tween tween); // when all before it are over
+    Sequence& Join(Tween tween);   // together with the one appended last
     Sequence& Wait(float seconds);
     Sequence& Call(Action action);
 
@@ -90,18 +90,19 @@ template <class T, class Get, class Set>
 Tween To(Ref<T> target, Get get, Set set, std::remove_cvref_t<std::invoke_result_t<Get&, T&>> to, float seconds);
 
 // Any plain data member: tween::To(group, &CanvasGroup::alpha, 0, 1)
-template <class T, class C, class V> requires std::is_base_of_v<C, T>
-Tween To(Ref<T> target, V C::*member, std::type_identity_t<V> to, float seconds) {
-    return To(target, member, [member](T& t, V value) { t.*member = value; }, to, seconds);
+template <class T, class C, class V>
+requires std::is_base_of_v<C, T> Tween To(Ref<T> target, V C::*member, std::type_identity_t<V> to, float seconds) {
+    return To(
+        target, member, [member](T& t, V value) { t.*member = value; }, to, seconds);
 }
 
 // For all that have a `color`, such as pictures, texts and meshes.
-template <class T>
-Tween Color(Ref<T> target, platform::Color to, float seconds) {
+template <class T> Tween Color(Ref<T> target, platform::Color to, float seconds) {
     return To(target, &T::color, to, seconds);
 }
 template <class T> Tween Fade(Ref<T> target, float opacity, float seconds) { // leaves the colour itself alone
-    return To(target, [](T& t) { return t.color.a; }, [](T& t, float a) { t.color.a = a; }, opacity, seconds);
+    return To(
+        target, [](T& t) { return t.color.a; }, [](T& t, float a) { t.color.a = a; }, opacity, seconds);
 }
 
 // Ends all that belong to an object, whether they lead to the object itself or to a component of it. A sequence belongs
@@ -132,8 +133,8 @@ struct TweenState : Tracked {
     TweenState(Ref<Tracked> target, float seconds); // ends with its target
     static Tween Start(TweenState* state);          // takes over the state
 
-    virtual void Begin() {}            // notes where the value stands
-    virtual void Apply(float) {}       // how far it has come, from 0 to 1
+    virtual void Begin() {}      // notes where the value stands
+    virtual void Apply(float) {} // how far it has come, from 0 to 1
     virtual void NextPass() {}
     virtual bool HasTarget() const { return subject_ != 0; }
     virtual bool Gone() const { return HasTarget() && !target_; }
@@ -142,9 +143,9 @@ struct TweenState : Tracked {
     double TotalSeconds() const { return delay + static_cast<double>(seconds) * passes; }
     bool MoveTo(double time); // counted from its start, delay included; true when that ends it
     void Complete();
-    void Finish() const;      // runs the completion action
+    void Finish() const; // runs the completion action
     double Time() const { return time_; }
-    void Rewind();            // to run once more, from the same values
+    void Rewind(); // to run once more, from the same values
     bool Over() const { return over_; }
 
 private:

@@ -13,7 +13,7 @@ void Backdrop::Draw(Painter& painter) const {
     Vector2 corners[] = {{0, 0}, {0, screen.y}, {screen.x, screen.y}, {screen.x, 0}};
     if (blurs) {
         Color seen = {1, 1, 1, 1};
-        if (painter.Faded(seen).a == 255) draw2d::Clear(); // it would only be blurred away
+        if (painter.Faded(seen).a == 255) draw2d::Clear();                 // it would only be blurred away
         painter.PixelQuad(draw2d::Behind(), corners, {0, 1, 1, -1}, seen); // its rows go up
     }
     painter.PixelQuad(nullptr, corners, {}, color);

@@ -21,12 +21,12 @@ class Button : public CanvasPart,
 public:
     bool interactable = true; // false: greyed out and deaf, though it still takes the pointer
 
-    std::string click;        // the method that a click calls, before the listeners
+    std::string click; // the method that a click calls, before the listeners
 
     // Each click runs the listeners in the order in which they were added.
     void AddListener(Action listener) { listeners_.push_back(std::move(listener)); }
     void RemoveListener(const Action& listener); // the first that is equal
-    void Click(); // as if a player did it
+    void Click();                                // as if a player did it
 
     // Calls the method for the object with the button, or answers whether there is one to call.
     bool CallMethod(bool onlyAsk = false) const;
@@ -46,7 +46,7 @@ private:
     Ref<Component> Handler() const; // whose method it is, as the button hangs now
 
     std::vector<Action> listeners_;
-    Ref<Component> handler_;        // the latest
+    Ref<Component> handler_; // the latest
     bool pressed_ = false, hovered_ = false;
 };
 

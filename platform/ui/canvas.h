@@ -16,17 +16,17 @@ struct PixelMap;
 // What holds for a part of a canvas and for all below it.
 struct CanvasState {
     const Canvas* canvas = nullptr;
-    float alpha = 1;          // multiplies that of every graphic
-    float shade = 1;          // multiplies the brightness
-    bool interactable = true; // buttons and fields answer
-    bool takesPointer = true; // false: the pointer goes through
-    bool pressable = false;   // this or a parent is a button
-    std::optional<Rect> clip; // pixels; nothing shows or is hit outside
+    float alpha = 1;                 // multiplies that of every graphic
+    float shade = 1;                 // multiplies the brightness
+    bool interactable = true;        // buttons and fields answer
+    bool takesPointer = true;        // false: the pointer goes through
+    bool pressable = false;          // this or a parent is a button
+    std::optional<Rect> clip;        // pixels; nothing shows or is hit outside
     void ClipTo(const Rect& pixels); // as well as before
 
     // What only the eye sees: movements that the pointer doesn't wait for.
-    bool drawn = false;       // the canvas is being drawn; else it is asked where something lies, and Zoom does nothing
-    float zoom = 1;           // a pixel p shows at p * zoom + shift
+    bool drawn = false; // the canvas is being drawn; else it is asked where something lies, and Zoom does nothing
+    float zoom = 1;     // a pixel p shows at p * zoom + shift
     Vector2 shift{0};
     void Zoom(float factor, Transform& about); // seen larger or smaller, about the middle of that object
     PixelMap MapOf(Transform& transform) const;
@@ -58,7 +58,7 @@ public:
 class Canvas : public CanvasPart {
 public:
     Vector2 referenceSize{1280, 720}; // units that every screen shows at least; one side may show more
-    int order = 0;               // higher ones cover lower ones
+    int order = 0;                    // higher ones cover lower ones
 
     Vector2 size() const { return rectTransform()->size(); } // units
     float PixelsPerUnit() const;

@@ -11,8 +11,8 @@ namespace {
 
 constexpr const char* Files[] = {"/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc",
                                  "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc"};
-constexpr long Simplified = 2;    // these files hold a font for each country; this one draws the letters as in China
-constexpr int MeasureSize = 200;  // pixels: large enough for widths without visible rounding
+constexpr long Simplified = 2;   // these files hold a font for each country; this one draws the letters as in China
+constexpr int MeasureSize = 200; // pixels: large enough for widths without visible rounding
 
 // Each size needs a font object of its own, but all of them read the same file.
 struct Face {

@@ -11,8 +11,8 @@ ENUM_NAMES(FillFrom, Left, Right, Bottom, Top, Radial)
 // A sprite that fills its object's rectangle; without one, plain colour. Sprites with a border keep their edges.
 class Image : public Graphic {
 public:
-    SpriteRef sprite;       // multiplied by `color`
-    float fillAmount = 1;   // the part that shows, from 0 to 1
+    SpriteRef sprite;     // multiplied by `color`
+    float fillAmount = 1; // the part that shows, from 0 to 1
     FillFrom fillFrom = FillFrom::Left;
     bool keepAspect = false; // as large as fits, with the sprite's own proportions
 

@@ -10,13 +10,13 @@ namespace platform {
 // object, before it, for the look of the field.
 class InputField : public Graphic, public PointerDownHandler {
 public:
-    std::string text;         // what the player typed; letters as UTF-8
-    std::string hint;         // shown faintly while the field is empty
-    bool hidden = false;      // shows dots in place of the letters; who comes back to it begins anew
+    std::string text;    // what the player typed; letters as UTF-8
+    std::string hint;    // shown faintly while the field is empty
+    bool hidden = false; // shows dots in place of the letters; who comes back to it begins anew
     bool interactable = true;
-    int limit = 0;            // letters; 0 is any number
+    int limit = 0; // letters; 0 is any number
     float fontSize = 24;
-    float padding = 12;       // units at both ends
+    float padding = 12; // units at both ends
 
     void Focus();
     bool HasFocus() const;

@@ -7,10 +7,10 @@ namespace platform {
 
 class LayoutGroup : public CanvasPart {
 public:
-    Vector4 padding{0};     // left, top, right, bottom
-    Vector2 spacing{0};     // between neighbours, across and down
-    bool fit = false;       // the object grows and shrinks with what it holds
-    bool centered = false;  // what it holds stands in the middle, in rows also what differs in height
+    Vector4 padding{0};    // left, top, right, bottom
+    Vector2 spacing{0};    // between neighbours, across and down
+    bool fit = false;      // the object grows and shrinks with what it holds
+    bool centered = false; // what it holds stands in the middle, in rows also what differs in height
 
     // Done in every frame before drawing; call it when the places are needed at once.
     void Arrange();

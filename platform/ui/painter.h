@@ -21,7 +21,7 @@ class Painter {
 public:
     Painter(const Rect& area, const PixelMap& map, const CanvasState& state) : area(area), map(map), state_(state) {}
 
-    const Rect area;    // the object's rectangle
+    const Rect area; // the object's rectangle
     const PixelMap map;
     float Scale() const { return Length(map.up); } // pixels for each unit
     bool Shows(const Rect& rect) const;            // whether any of it can be seen

@@ -12,16 +12,16 @@
 namespace platform {
 
 struct PointerEvent {
-    int pointer = 0;             // 0 is the mouse, fingers count from 1
-    Vector2 position{0};         // pixels from the lower left corner of the screen; see ui::ScreenToLocal
-    Vector2 pressPosition{0};    // where it went down
-    Vector2 delta{0};            // pixels since this pointer's last event
-    Ref<SceneObject> over;       // the topmost object under the pointer now, at a release the one it is released over
-    Ref<SceneObject> pressed;    // the topmost object when it went down
-    Ref<SceneObject> dragged;    // the one whose handler gets the drag, or null
-    bool cancelled = false;      // nobody let go: the dragged handler was switched off (OnEndDrag), a drag of another
-                                 // object took the pointer over (OnPointerUp), or the window lost the focus (both)
-    int clicks = 1;              // 2 for a double click
+    int pointer = 0;          // 0 is the mouse, fingers count from 1
+    Vector2 position{0};      // pixels from the lower left corner of the screen; see ui::ScreenToLocal
+    Vector2 pressPosition{0}; // where it went down
+    Vector2 delta{0};         // pixels since this pointer's last event
+    Ref<SceneObject> over;    // the topmost object under the pointer now, at a release the one it is released over
+    Ref<SceneObject> pressed; // the topmost object when it went down
+    Ref<SceneObject> dragged; // the one whose handler gets the drag, or null
+    bool cancelled = false;   // nobody let go: the dragged handler was switched off (OnEndDrag), a drag of another
+                              // object took the pointer over (OnPointerUp), or the window lost the focus (both)
+    int clicks = 1;           // 2 for a double click
 };
 
 struct PointerDownHandler {

@@ -28,9 +28,9 @@ class RectTransform : public Component {
 public:
     // Read these, and change them by the operations below.
     Vector2 anchorMin{0.5f}, anchorMax{0.5f}; // corners to hang on, as parts of the parent's size from its lower left
-    Vector2 pivot{0.5f};           // the point that is placed, turned and scaled about, as parts of the size
-    Vector2 anchoredPosition{0};   // of the pivot, from its place between the anchors
-    Vector2 sizeDelta{100};        // the size; where the anchors differ, what it is more than their distance
+    Vector2 pivot{0.5f};                      // the point that is placed, turned and scaled about, as parts of the size
+    Vector2 anchoredPosition{0};              // of the pivot, from its place between the anchors
+    Vector2 sizeDelta{100};                   // the size; where the anchors differ, what it is more than their distance
 
     void SetAnchors(Vector2 min, Vector2 max);
     void SetPivot(Vector2 pivot);

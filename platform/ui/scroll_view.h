@@ -31,9 +31,9 @@ public:
     FIELDS_OF(ScrollView, Graphic, content, horizontal, vertical)
 
 private:
-    Vector2 Overhang() const;             // by how much the content is larger than what shows of it
-    Vector2 Offset() const;               // of its upper left corner from that of its parent
-    void SetOffset(Vector2 offset);       // held within its limits
+    Vector2 Overhang() const;       // by how much the content is larger than what shows of it
+    Vector2 Offset() const;         // of its upper left corner from that of its parent
+    void SetOffset(Vector2 offset); // held within its limits
     bool held_ = false;
     Vector2 last_{0}, moved_{0}, speed_{0}; // units; units a second
 };

@@ -11,18 +11,18 @@ class Text : public Graphic {
 public:
     Text() { takesPointer = false; } // what it stands on does, unless it says otherwise
     std::string text;
-    float fontSize = 24;        // height of a Chinese letter, in units
+    float fontSize = 24; // height of a Chinese letter, in units
     TextAnchor align = TextAnchor::MiddleCenter;
     bool bold = false;
-    bool marks = true;          // "<color=#ff8800>", "<size=30>" and "<b>" are marks; see text_layout.h
-    bool wrap = true;           // lines break at the rectangle's width
+    bool marks = true; // "<color=#ff8800>", "<size=30>" and "<b>" are marks; see text_layout.h
+    bool wrap = true;  // lines break at the rectangle's width
     float lineSpacing = 1;
-    bool bestFit = false;       // the largest size that fits the rectangle, between the next two
+    bool bestFit = false; // the largest size that fits the rectangle, between the next two
     float minSize = 10, maxSize = 40;
-    float outline = 0;          // thickness of a rim around the letters, for texts over the world
+    float outline = 0; // thickness of a rim around the letters, for texts over the world
     Color outlineColor{0, 0, 0, 0.8f};
 
-    Vector2 TextSize() const;   // as it is shown, in units
+    Vector2 TextSize() const; // as it is shown, in units
 
     const TextLayout& Layout() const;
     void Draw(Painter& painter) const override;

@@ -9,9 +9,9 @@
 namespace platform {
 
 struct TextStyle {
-    float size = 24;       // height of a Chinese letter, in units of the canvas
+    float size = 24; // height of a Chinese letter, in units of the canvas
     bool bold = false;
-    bool marks = true;     // <color=#ff8800>, <color=red>, <size=30>, <b>, each with its end </color>, </size>, </b>
+    bool marks = true; // <color=#ff8800>, <color=red>, <size=30>, <b>, each with its end </color>, </size>, </b>
     bool wrap = true;
     float lineSpacing = 1; // 1 is the font's own
     bool balanced = false; // lines of about the same length, so that no single letter is left below the others
@@ -20,11 +20,11 @@ struct TextStyle {
 
 struct TextLetter {
     char32_t letter;
-    Vector2 foot;        // where it stands, from the text's upper left corner; y goes up, so it is negative
+    Vector2 foot; // where it stands, from the text's upper left corner; y goes up, so it is negative
     float advance, size;
-    Color color;         // of a colour mark; alpha -1: the text's own
+    Color color; // of a colour mark; alpha -1: the text's own
     bool bold;
-    int at;              // its first byte in the text
+    int at; // its first byte in the text
 };
 
 struct TextLayout {

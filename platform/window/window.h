@@ -26,14 +26,14 @@ struct Event {
         FocusGained,
     };
     Kind kind;
-    int key = 0;            // an SDL scancode: the key's place on the keyboard, whatever the layout
-    bool repeated = false;  // by holding the key down
-    int pointer = 0;        // 0 is the mouse, fingers count from 1 and keep their number until they are lifted
-    int button = 0;         // of the mouse: 0 left, 1 right, 2 middle
-    float value = 0;        // from -1 to 1, to the right and up
-    int clicks = 1;         // 2 for a double click
-    Vector2 position{0};    // pixels from the lower left corner
-    Vector2 wheel{0};       // steps to the right and up
+    int key = 0;           // an SDL scancode: the key's place on the keyboard, whatever the layout
+    bool repeated = false; // by holding the key down
+    int pointer = 0;       // 0 is the mouse, fingers count from 1 and keep their number until they are lifted
+    int button = 0;        // of the mouse: 0 left, 1 right, 2 middle
+    float value = 0;       // from -1 to 1, to the right and up
+    int clicks = 1;        // 2 for a double click
+    Vector2 position{0};   // pixels from the lower left corner
+    Vector2 wheel{0};      // steps to the right and up
     std::string text = {};
 };
 
@@ -66,8 +66,8 @@ struct Options {
 };
 bool Open(const Options& options); // false, and a logged error, when there is no display or no graphics driver
 Display Current();
-void Show();                       // what was drawn becomes visible
-bool QuitAsked();                 // the user closed the window
+void Show();      // what was drawn becomes visible
+bool QuitAsked(); // the user closed the window
 void Close();
 
 } // namespace platform::window

@@ -55,7 +55,8 @@ TEST_F(AssetBundleLoaderTest, ADamagedPackageIsToldOnceAndGivesNothing) {
 
 TEST_F(AssetBundleLoaderTest, NamesThePackageThatIsNotAsItWasPacked) {
     auto checksum = std::to_string(platform::Package::Write(folder + "/a.ab", {{"Assets/1.txt", "one"}}));
-    platform::Package::Write(folder + "/assettobundlemapping.ab", {{"Checksums.txt", "a.ab\r\n\t" + checksum + "\r\n"}});
+    platform::Package::Write(folder + "/assettobundlemapping.ab",
+                             {{"Checksums.txt", "a.ab\r\n\t" + checksum + "\r\n"}});
     loader.CheckAll();
     auto complaint = [&]() -> std::string {
         try {

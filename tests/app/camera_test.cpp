@@ -80,8 +80,11 @@ TEST_F(CameraTest, TheGraphicsSettingChoosesTheQuality) {
     auto& quality = QualityManager::Instance();
     quality.Update(); // before there is a camera
     GameContext::cameraCtrl = camera;
-    struct { const char* setting; int level; bool post; } cases[] = {
-        {"0", 0, false}, {"1", 3, false}, {"2", 4, true}, {"5", 3, false}, {"-1", 3, false}, {"x", 3, false}};
+    struct {
+        const char* setting;
+        int level;
+        bool post;
+    } cases[] = {{"0", 0, false}, {"1", 3, false}, {"2", 4, true}, {"5", 3, false}, {"-1", 3, false}, {"x", 3, false}};
     for (auto& [setting, level, post] : cases) {
         GameContext::setting->Set("graphics", setting);
         quality.Update();

@@ -246,9 +246,10 @@ TEST_F(ContentTest, EveryTableIsReadWithoutUnknownFieldsOrRepeatedRows) {
         if (json.is_discarded()) Problem(path, "is malformed");
         else type.Read(wrapper, json, context);
     };
-#define CHECK_TABLE(Name) {                                                         \
-        TableFile<Name##Co> wrapper;                                  \
-        check(#Name, TableFile<Name##Co>::RecordFields(), &wrapper);  \
+#define CHECK_TABLE(Name)                                                                                              \
+    {                                                                                                                  \
+        TableFile<Name##Co> wrapper;                                                                                   \
+        check(#Name, TableFile<Name##Co>::RecordFields(), &wrapper);                                                   \
     }
     DATA_TABLES(CHECK_TABLE)
 #undef CHECK_TABLE

@@ -25,8 +25,8 @@ struct DataLoaderTest : testing::Test {
 };
 
 TEST_F(DataLoaderTest, KeepsTheOrderOfTheFileAndTheFirstRowOfAnId) {
-    world.WriteTable("Item",
-                     R"({"id": 30, "name": "刀", "traderOut": true, "unknown": 1}, {"id": 7}, {"id": 30, "name": "枪"})");
+    world.WriteTable(
+        "Item", R"({"id": 30, "name": "刀", "traderOut": true, "unknown": 1}, {"id": 7}, {"id": 30, "name": "枪"})");
     EXPECT_THAT(Ids(data.GetItem()), ElementsAre(30, 7));
     EXPECT_EQ(data.GetItem(30)->name, "刀");
     EXPECT_TRUE(data.GetItem(30)->traderOut);
@@ -41,7 +41,10 @@ TEST_F(DataLoaderTest, AMissingTableIsEmptyAndToldOnce) {
 }
 
 TEST(MalformedTables, AreEmptyAndNameFileAndPlace) {
-    struct { const char* rows; const char* place; } cases[] = {
+    struct {
+        const char* rows;
+        const char* place;
+    } cases[] = {
         {R"({"id": 1}, {"id": 2, "affixIds": [1, "two"]}, {"id": "three"})",
          "Data/Weapon.json at array/1/affixIds/1: expected a number"},
         {R"({"id": 1}, {"id" 2})", "Data/Weapon.json: "},

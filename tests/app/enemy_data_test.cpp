@@ -51,9 +51,13 @@ TEST_F(EnemyDataTest, TellsWhichGroupIsMissingOrMalformed) {
 }
 
 TEST_F(EnemyDataTest, RowsAdmitEnemiesAndBossesByTheirLists) {
-    struct { std::vector<int> monsters, bosses; int enemy; bool admitted; } cases[] = {
-        {{0}, {}, 6999, true}, {{0}, {}, 7000, false}, {{}, {0}, 7999, true},  {{}, {0}, 8000, false},
-        {{5, 0}, {}, 6, false}, {{5, 0}, {}, 5, true}, {{0, 5}, {}, 6, true}, {{}, {7301}, 7301, true},
+    struct {
+        std::vector<int> monsters, bosses;
+        int enemy;
+        bool admitted;
+    } cases[] = {
+        {{0}, {}, 6999, true},  {{0}, {}, 7000, false}, {{}, {0}, 7999, true}, {{}, {0}, 8000, false},
+        {{5, 0}, {}, 6, false}, {{5, 0}, {}, 5, true},  {{0, 5}, {}, 6, true}, {{}, {7301}, 7301, true},
     };
     for (auto& c : cases) {
         LevelDifficultyCo row;

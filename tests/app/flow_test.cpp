@@ -270,7 +270,8 @@ TEST_F(FlowTest, WhoHasNeverBeenInACityIsShownTheWay) {
     };
     auto leadsTo = [&](const char* path) {
         auto way = platform::scenes::FindActive(path)->transform()->position() - hero->transform()->position();
-        return platform::Angle(hero->transform()->Find("GuideArrow")->forward(), platform::Vector3(way.x, 0, way.z)) < 1;
+        return platform::Angle(hero->transform()->Find("GuideArrow")->forward(), platform::Vector3(way.x, 0, way.z)) <
+               1;
     };
     Frame();
     ASSERT_TRUE(isLed());

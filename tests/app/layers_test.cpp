@@ -13,13 +13,23 @@ TEST(Layers, TheTableOfTheGameKnowsAllLayersByTheirNumbers) {
     World world;
     AssetBundleLoader::AnswerAssets();
     LogCapture log;
-    for (auto& [name, number] : std::initializer_list<std::pair<const char*, int>>{
-             {"Default", GameLayer::Default}, {"Ignore", GameLayer::Ignore}, {"UI", GameLayer::UI},
-             {"Enemy", GameLayer::Enemy}, {"Player", GameLayer::Player}, {"Bullet", GameLayer::Bullet},
-             {"Wall", GameLayer::Wall}, {"Pet", GameLayer::Pet}, {"Trap", GameLayer::Trap},
-             {"Decorate", GameLayer::Decorate}, {"VirtualEnemy", GameLayer::VirtualEnemy}, {"Cat", GameLayer::Cat},
-             {"PlayerObstruct", GameLayer::PlayerObstruct}, {"Ground", GameLayer::Ground},
-             {"BattleCheck", GameLayer::BattleCheck}, {"Build", GameLayer::Build}})
+    for (auto& [name, number] :
+         std::initializer_list<std::pair<const char*, int>>{{"Default", GameLayer::Default},
+                                                            {"Ignore", GameLayer::Ignore},
+                                                            {"UI", GameLayer::UI},
+                                                            {"Enemy", GameLayer::Enemy},
+                                                            {"Player", GameLayer::Player},
+                                                            {"Bullet", GameLayer::Bullet},
+                                                            {"Wall", GameLayer::Wall},
+                                                            {"Pet", GameLayer::Pet},
+                                                            {"Trap", GameLayer::Trap},
+                                                            {"Decorate", GameLayer::Decorate},
+                                                            {"VirtualEnemy", GameLayer::VirtualEnemy},
+                                                            {"Cat", GameLayer::Cat},
+                                                            {"PlayerObstruct", GameLayer::PlayerObstruct},
+                                                            {"Ground", GameLayer::Ground},
+                                                            {"BattleCheck", GameLayer::BattleCheck},
+                                                            {"Build", GameLayer::Build}})
         EXPECT_EQ(platform::layers::Find(name), number) << name;
     auto& rules = platform::layers::GetRules();
     // The other side names it.

@@ -44,7 +44,8 @@ TEST_F(PlacesTest, TheTutorialHasNoHoles) {
         if (auto triggers = place->transform()->Find("EnemyTriggerRoot"))
             for (auto* trigger : triggers->Children()) {
                 auto isThere = [&](auto& at) { return platform::Distance(at, trigger->position()) < 2; };
-                EXPECT_TRUE(std::ranges::any_of(walk.places, isThere)) << "no way to fight " << trigger->gameObject()->name();
+                EXPECT_TRUE(std::ranges::any_of(walk.places, isThere))
+                    << "no way to fight " << trigger->gameObject()->name();
             }
         if (stage == 2) ExpectWhole(Walk::From({2.6f, 0, 7}, Everywhere, TankRadius), 1000);
         place->Destroy();
@@ -58,9 +59,12 @@ TEST_F(PlacesTest, ArenasHaveNoHoles) {
         Vector3 start;
         float radius = Walk::HeroRadius;
     };
-    for (auto& [scene, start, radius] :
-         {Place{"home", {1.4f, 2.32f, 19.3f}}, {"BOSS_Scenes_1", {0, 0, -6}}, {"BOSS_Scenes_2", {0, 0, -6}},
-          {"BOSS_Scenes_4", {0, 0, -6}}, {"BossPlay", {0, 0, -2}}, {"tankWar", {0, 0, -14}, TankRadius}}) {
+    for (auto& [scene, start, radius] : {Place{"home", {1.4f, 2.32f, 19.3f}},
+                                         {"BOSS_Scenes_1", {0, 0, -6}},
+                                         {"BOSS_Scenes_2", {0, 0, -6}},
+                                         {"BOSS_Scenes_4", {0, 0, -6}},
+                                         {"BossPlay", {0, 0, -2}},
+                                         {"tankWar", {0, 0, -14}, TankRadius}}) {
         SCOPED_TRACE(scene);
         auto asset = platform::assets::Load<platform::SceneAsset>(fmt::format("Assets/Scenes/{}.scene", scene));
         ASSERT_TRUE(asset);

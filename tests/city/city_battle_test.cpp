@@ -132,10 +132,12 @@ TEST_F(CityBattleTest, NobodyWaitsInTheFarCornerOfAClosedStreet) {
         hero->transform()->SetPosition(here);
         city().EnterCityGrid(First(), city().GetCurGridPtHeroPosition(First()));
         auto enemy = EnemyManager::Instance().SyncSpwanEnemyById(1002, there, nullptr, EnemyBorthType::Direct);
-        EXPECT_TRUE(FramesUntil(12, [&] {
-            hero->FullHp();
-            return platform::Distance(enemy->transform()->position(), there) > 8;
-        })) << "from side " << side;
+        EXPECT_TRUE(FramesUntil(12,
+                                [&] {
+                                    hero->FullHp();
+                                    return platform::Distance(enemy->transform()->position(), there) > 8;
+                                }))
+            << "from side " << side;
     }
     EXPECT_GE(Win(), 0);
     EXPECT_EQ(GameContext::NavPlane->transform()->position(), city().curCityGrid->transform()->position());

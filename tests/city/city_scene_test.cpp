@@ -15,14 +15,14 @@
 #include "hall/hub_triggers.h"
 #include "net/proto/city_generated.h"
 #include "platform/cameras/virtual_camera.h"
+#include "platform/render/world_text.h"
 #include "platform/ui/cell_list.h"
 #include "platform/ui/image.h"
-#include "platform/render/world_text.h"
 #include "tests/city/in_the_city.h"
 #include "tests/support/message.h"
-#include "ui/ui.h"
 #include "ui/mini_map.h"
 #include "ui/mini_map_cell.h"
+#include "ui/ui.h"
 #include "ui/ui_dialog.h"
 #include "ui/ui_main.h"
 #include "ui/ui_main_func.h"
@@ -112,8 +112,8 @@ TEST_F(CitySceneTest, TheMapShowsTheBlockThatTheHeroIsIn) {
     Pt middle{4, 4};
     auto cells = [] { return UI::Panel<MiniMap>()->_cells->Count(); };
     auto roads = [](const AreaBlockVo& block) {
-        return static_cast<int>(
-            std::ranges::count_if(*block.gridVos, [](auto& entry) { return MiniMapCell::CheckGridCanShow(entry.second); }));
+        return static_cast<int>(std::ranges::count_if(
+            *block.gridVos, [](auto& entry) { return MiniMapCell::CheckGridCanShow(entry.second); }));
     };
     ASSERT_NE(roads(First()), roads(second));
     Put(city().CellCenter(second, middle));
@@ -135,7 +135,8 @@ TEST_F(CitySceneTest, OnlyTheFirstBlockPromisesBossesBelowIt) {
     auto marked = [] { // by an arrow, as only lifts are
         int count = 0;
         auto& cells = *UI::Panel<MiniMap>()->_cells;
-        for (int i = 0; i < cells.Count(); ++i) count += cells.At<MiniMapCell>(i)->_arrowIcon->gameObject()->activeSelf();
+        for (int i = 0; i < cells.Count(); ++i)
+            count += cells.At<MiniMapCell>(i)->_arrowIcon->gameObject()->activeSelf();
         return count;
     };
     ASSERT_GT(lifts(First()), 0);

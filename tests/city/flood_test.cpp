@@ -64,7 +64,8 @@ public:
         return false;
     }
     // The hero has come to `trigger`, and barriers close the area around him. Tells where that parts him from its middle.
-    std::optional<Vector3> FindTrap(Vector3 low, Vector3 high, Vector3 middle, const platform::physics::Bounds& trigger) {
+    std::optional<Vector3> FindTrap(Vector3 low, Vector3 high, Vector3 middle,
+                                    const platform::physics::Bounds& trigger) {
         constexpr float Barrier = 0.5f; // half its thickness
         Pt from = Index(low + Vector3(Barrier + Radius)), to = Index(high - Vector3(Barrier + Radius));
         int depth = to.y - from.y + 1;
@@ -138,7 +139,8 @@ struct FloodTest : WholeGame {
             Vector3 middle = trigger->transform()->position(), size = bounds.max - bounds.min;
             constexpr float Kerb = 3.9f; // from the middle of the road
             EXPECT_GT(std::min(size.x, size.z) / 2, Kerb) << "one can walk past it on the road";
-            Vector3 more{size.x > CityVo::CellSize ? Half : 0, 0, size.z > CityVo::CellSize ? Half : 0}; // than one cell
+            Vector3 more{size.x > CityVo::CellSize ? Half : 0, 0,
+                         size.z > CityVo::CellSize ? Half : 0}; // than one cell
             Vector3 corner = Vector3(Half, 0, Half) + more;
             for (auto way : {Vector3(1, 0, 1), {1, 0, -1}, {-1, 0, 1}, {-1, 0, -1}})
                 if (auto trap = floor.FindTrap(middle - corner, middle + corner, middle + more * way, bounds))
@@ -159,7 +161,8 @@ struct FloodTest : WholeGame {
         uint32_t obstacles = platform::layers::GetRules().blockedBy[GameLayer::Player] & ~(1u << GameLayer::Ground);
         auto add = [&](platform::SceneObject& object) {
             for (auto& solid : object.GetComponentsInChildren<platform::Collider>())
-                if (!solid->isTrigger && platform::layers::Has(obstacles, solid->gameObject()->layer())) floor.Add(*solid);
+                if (!solid->isTrigger && platform::layers::Has(obstacles, solid->gameObject()->layer()))
+                    floor.Add(*solid);
         };
         for (size_t i = 0; i < city().Data->AreaBlocks.size(); ++i)
             add(*city().GetAreaBlockEntity(static_cast<int>(i))->gameObject());
@@ -167,7 +170,8 @@ struct FloodTest : WholeGame {
         if (auto root = platform::scenes::FindActive("CityBattleRoot"))
             for (auto& part : root->GetComponentsInChildren<platform::Transform>())
                 if (part->gameObject()->name().starts_with("Point_") && !floor.IsFree(part->position()))
-                    return "an enemy would appear in something at " + part->parent()->parent()->gameObject()->name() + "/" + part->gameObject()->name();
+                    return "an enemy would appear in something at " + part->parent()->parent()->gameObject()->name() +
+                           "/" + part->gameObject()->name();
         floor.WalkFrom(Vector3(0));
         if (!floor.Reaches(Vector3(0), 0.3f)) return "something stands where the hero arrives";
         if (floor.leaves) return "one can leave the city";
@@ -181,12 +185,14 @@ struct FloodTest : WholeGame {
                 auto middle = grid->transform()->position();
                 if (vo.type == SpAreaType::Road && !floor.Reaches(middle, 1.5f)) return "a street is closed" + where;
                 if (vo.type == SpAreaType::Boss && !floor.Reaches(middle, 0.5f)) return "no way to a boss" + where;
-                if (vo.type == SpAreaType::SpBuild && vo.width > 1 && !floor.Reaches(middle, 6)) return "no way to a place" + where;
+                if (vo.type == SpAreaType::SpBuild && vo.width > 1 && !floor.Reaches(middle, 6))
+                    return "no way to a place" + where;
                 auto lift = grid->transform()->Find("BossCopyEnter");
                 auto way = lift ? lift : grid->transform()->Find("PortalPoint");
                 if (vo.copy.id > 0 && way && !floor.Reaches(way->position() + way->forward() * 0.6f, 0.5f))
                     return (lift ? "a lift is blocked" : "a way down is blocked") + where;
-                if (way && way->gameObject()->activeSelf() != (vo.copy.id > 0 && block.id == 1) && grid->config->type != 11)
+                if (way && way->gameObject()->activeSelf() != (vo.copy.id > 0 && block.id == 1) &&
+                    grid->config->type != 11)
                     return "a light over a door that leads nowhere, or none over one that does" + where;
                 if (auto door = grid->transform()->Find("city_door"))
                     if (!floor.Reaches(door->position() - Vector3(0, 0, 1.2f), 0.5f)) return "no way to the safe house";

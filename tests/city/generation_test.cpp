@@ -124,7 +124,8 @@ TEST_F(GenerationTest, EveryCityCanBeUploaded) {
     for (int seed = 0; seed < 20; ++seed)
         for (int cityId = 1; cityId <= 5; ++cityId) {
             flatbuffers::FlatBufferBuilder builder;
-            builder.Finish(Proto::CreateUpdateCityTos(builder, CityProtoConverter::ToCityPo(builder, Make(cityId, seed))));
+            builder.Finish(
+                Proto::CreateUpdateCityTos(builder, CityProtoConverter::ToCityPo(builder, Make(cityId, seed))));
             Network::Bytes table(builder.GetBufferPointer(), builder.GetBufferPointer() + builder.GetSize());
             EXPECT_FALSE(Network::ProtoHelper::ToProtoTos(table, Proto::ProtoType::UpdateCity).malformed);
         }

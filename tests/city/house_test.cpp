@@ -20,7 +20,8 @@ struct Ground {
     explicit Ground(platform::Transform& part, Vector3 size) {
         auto place = part.LocalToWorld();
         Vector3 half = Vector3(std::abs(place[0].x) * size.x + std::abs(place[2].x) * size.z, 0,
-                               std::abs(place[0].z) * size.x + std::abs(place[2].z) * size.z) / 2.0f;
+                               std::abs(place[0].z) * size.x + std::abs(place[2].z) * size.z) /
+                       2.0f;
         low = part.position() - half;
         high = part.position() + half;
     }
@@ -31,7 +32,8 @@ struct Ground {
 };
 
 TEST_F(HouseTest, WhatOneSeesOfItsSidesStandsAtItsWalls) {
-    for (auto* path : {"Prefabs/OpenWold/City01/House/House.prefab", "Prefabs/OpenWold/City01/House/BossEntrance.prefab"})
+    for (auto* path :
+         {"Prefabs/OpenWold/City01/House/House.prefab", "Prefabs/OpenWold/City01/House/BossEntrance.prefab"})
         for (int turn = 0; turn < 4; ++turn)
             for (int streets = 0; streets < 8; ++streets) { // to its right, behind it and to its left
                 SCOPED_TRACE(std::string(path) + " " + std::to_string(turn) + " " + std::to_string(streets));
@@ -79,7 +81,8 @@ TEST_F(HouseTest, LowWallsAtTheSamePlaceDifferInHeight) { // or they flicker
         for (size_t j = i + 1; j < walls.size(); ++j) {
             auto &a = walls[i], &b = walls[j];
             constexpr float Touch = 0.05f; // those in one line only touch
-            if (a.house == b.house || a.ground.Shared(b.ground, 0) < Touch || a.ground.Shared(b.ground, 2) < Touch) continue;
+            if (a.house == b.house || a.ground.Shared(b.ground, 0) < Touch || a.ground.Shared(b.ground, 2) < Touch)
+                continue;
             bool areYards = a.height < 1 && b.height < 1; // all of one colour
             if (areYards) continue;
             ++meetings;

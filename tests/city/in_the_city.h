@@ -14,7 +14,7 @@ struct InTheCity : InTheHall {
     InTheCity() {
         auto& config = GameContext::game->config.openCityConfig;
         config.areaBlockNum = 2;
-        config.enterBattleRate = 0; // nobody is ambushed, unless a test wants it
+        config.enterBattleRate = 0;         // nobody is ambushed, unless a test wants it
         RandomMananger::Instance().Init(1); // the same city each time
         platform::random::Seed(1);
         TransitionHelper::ToNewCity(1);

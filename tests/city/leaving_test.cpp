@@ -24,14 +24,13 @@ struct LeavingTest : InTheCity {
 };
 
 TEST_F(LeavingTest, AtAnyMoment) {
-    const std::function<void()> moments[] = {
-        [] {},
-        [&] { Fight(First().BattleVos->front()->pt); },
-        [&] { Fight(BossCell()); },
-        [&] { Chase(false); },
-        [&] { Chase(true); },
-        [&] { hero->transform()->SetPosition(BeforeTheSafeHouse()); },
-        [&] { RideDown(); }};
+    const std::function<void()> moments[] = {[] {},
+                                             [&] { Fight(First().BattleVos->front()->pt); },
+                                             [&] { Fight(BossCell()); },
+                                             [&] { Chase(false); },
+                                             [&] { Chase(true); },
+                                             [&] { hero->transform()->SetPosition(BeforeTheSafeHouse()); },
+                                             [&] { RideDown(); }};
     using T = TransitionHelper;
     const std::function<void()> ways[] = {&T::ToHall, &T::ToCity, &T::ToEarth, [] { T::ToBossScene(7061); }};
     std::mt19937 random(1);

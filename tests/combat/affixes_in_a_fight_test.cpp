@@ -120,7 +120,9 @@ std::string FiguresOf(const AffixConfig& affix) {
         text += fmt::format("circle {:.3g} {:.3g} ", skill.RelationMagicCircles[0]->lifeTime,
                             skill.RelationMagicCircles[0]->interval);
     if (!skill.RelationBulletCurves.empty())
-        text += fmt::format("ball {} ", skill.RelationBulletCurves[0]->object()->GetComponent<BulletCurve>()
+        text += fmt::format("ball {} ", skill.RelationBulletCurves[0]
+                                            ->object()
+                                            ->GetComponent<BulletCurve>()
                                             ->bulletCurveData_.bulletGroupData.bulletAtk);
     if (skill.skillCD > 0) text += fmt::format("rests {:.3g} ", skill.skillCD);
     return text;
@@ -132,36 +134,37 @@ TEST_F(AffixesInAFight, EachKindGrowsWithItsLevel) {
         int affix, level;
         const char* figures;
     } rows[] = {
-        {1, 3, "7 24 50 -4 4 | 90 2.5 37 44 50 for 6 "}, // fire
+        {1, 3, "7 24 50 -4 4 | 90 2.5 37 44 50 for 6 "},          // fire
         {2, 3, "4 44 50 -3 4 | 100 450 2.5 56 19 100 40 for 4 "}, // ice
-        {3, 3, "4 42 50 -3 4 | 1 1 0.90000004 25 4 "}, // poison
-        {4, 3, "3 -3 4 54 50 | 4 16 70 100 for 1 "}, // lightning
-        {5, 3, "| 120 100 "},                        // more against victims of elements
-        {6, 3, "1 "},                                // bounces
-        {7, 1, "| 1 0 "},                            // scatters
+        {3, 3, "4 42 50 -3 4 | 1 1 0.90000004 25 4 "},            // poison
+        {4, 3, "3 -3 4 54 50 | 4 16 70 100 for 1 "},              // lightning
+        {5, 3, "| 120 100 "},                                     // more against victims of elements
+        {6, 3, "1 "},                                             // bounces
+        {7, 1, "| 1 0 "},                                         // scatters
         {7, 3, "| 3 2 "},
-        {8, 1, "10 50 | -20 "},                      // pierces
+        {8, 1, "10 50 | -20 "}, // pierces
         {8, 3, "30 50 | -16 "},
-        {9, 3, "| 35 9 "},                           // energy of hits,
-        {10, 3, "| 85 2 6 "},                        // of kills
-        {11, 3, "| 105 "},                           // and of being hurt
-        {12, 3, "| 18 50 5 for 5 "},                 // strikes back
+        {9, 3, "| 35 9 "},           // energy of hits,
+        {10, 3, "| 85 2 6 "},        // of kills
+        {11, 3, "| 105 "},           // and of being hurt
+        {12, 3, "| 18 50 5 for 5 "}, // strikes back
         {13, 3, "| circle 7 0.4 rests 8 "},
-        {13, 7, "| circle 11 0.05 rests 4 "},        // more often would be each frame
+        {13, 7, "| circle 11 0.05 rests 4 "}, // more often would be each frame
         {14, 3, "| true ball 15 rests 6.8 "},
-        {15, 3, "| for 3.2 rests 11 "},              // hides him, during a skill
-        {16, 3, "| for 1.4 rests 5 "},               // and after it
-        {17, 3, "| for 6 rests 6 "},                 // protects
-        {18, 5, ""},                                 // throws bullets back
-        {19, 3, "| 1001 1002 1004 rests 4 "},        // removes bullets, for elements
-        {20, 3, "| 100 rests 11.5 "},                // or for energy
-        {21, 3, "70 "},                              // lighter
-        {22, 3, "| 4 2003 200 "},                    // the shield strikes back
-        {24, 3, "| 3 for 8 "},                       // a pet protects him
+        {15, 3, "| for 3.2 rests 11 "},       // hides him, during a skill
+        {16, 3, "| for 1.4 rests 5 "},        // and after it
+        {17, 3, "| for 6 rests 6 "},          // protects
+        {18, 5, ""},                          // throws bullets back
+        {19, 3, "| 1001 1002 1004 rests 4 "}, // removes bullets, for elements
+        {20, 3, "| 100 rests 11.5 "},         // or for energy
+        {21, 3, "70 "},                       // lighter
+        {22, 3, "| 4 2003 200 "},             // the shield strikes back
+        {24, 3, "| 3 for 8 "},                // a pet protects him
     };
     for (auto& [id, level, figures] : rows) {
         auto affix = Battle::Affix::AffixHelper::GetAffixConfig(id);
-        EXPECT_EQ(FiguresOf(*Battle::Affix::ConfigForLevel(*affix, level, gun)), figures) << id << " at level " << level;
+        EXPECT_EQ(FiguresOf(*Battle::Affix::ConfigForLevel(*affix, level, gun)), figures)
+            << id << " at level " << level;
     }
     // Range, damage and speed.
     for (auto& [part, figure] : {std::pair(2135, "1.20 0.3 0.3 "), {2147, "6 6 "}, {2153, "20 "}})

@@ -16,9 +16,9 @@
 #include "enemies/pets/pet.h"
 #include "enemies/pets/pet_manager.h"
 #include "foundation/game_const.h"
+#include "net/proto/pack_generated.h"
 #include "platform/animation/animator.h"
 #include "platform/physics/collider.h"
-#include "net/proto/pack_generated.h"
 #include "services/item_vo.h"
 #include "services/pack_ctrl.h"
 #include "tests/support/message.h"
@@ -77,9 +77,9 @@ TEST_F(Arsenal, EachKindOfWeaponHurtsWhoStandsAhead) {
         float distance;
     };
     constexpr Case cases[] = {
-        {41011, "rifle", 4},        {41011, "rifle, close", 0.75f}, {41043, "sniper rifle, close", 0.75f},
-        {42011, "axe", 1.2f},       {43012, "laser flash", 4},      {43024, "held laser", 4},
-        {43033, "lightning", 4},    {44012, "charged shot", 4},     {44023, "flame", 2},
+        {41011, "rifle", 4},     {41011, "rifle, close", 0.75f}, {41043, "sniper rifle, close", 0.75f},
+        {42011, "axe", 1.2f},    {43012, "laser flash", 4},      {43024, "held laser", 4},
+        {43033, "lightning", 4}, {44012, "charged shot", 4},     {44023, "flame", 2},
         {47021, "beacon", 1.2f},
     };
     for (auto [id, name, distance] : cases) {
@@ -96,7 +96,7 @@ TEST_F(Arsenal, EachKindOfWeaponHurtsWhoStandsAhead) {
         Key(KeySpace, false);
         Seconds(1);
         EXPECT_FALSE(target->hits.empty());
-        EXPECT_EQ(Stats().ep < hero->EpMax(), hero->EpCost() > 0) << "of " << hero->EpCost() << " for each attack";
+        EXPECT_EQ(Stats().ep<hero->EpMax(), hero->EpCost()> 0) << "of " << hero->EpCost() << " for each attack";
         target->propertyMgr->UnitProperty.hp = 0;
         target->gameObject()->SetActive(false);
         Seconds(0.5f);
@@ -141,11 +141,11 @@ TEST_F(Arsenal, EachGunHitsWhoTouchesTheHeroAndNobodyBehindAWall) {
     constexpr float None = 0;
     struct Case {
         const char* name;
-        float heading;            // degrees, to the enemy
-        float distance;           // to his middle
+        float heading;  // degrees, to the enemy
+        float distance; // to his middle
         float radius = 0.4f;
-        float wall = None;        // so far from the hero, the way he looks; thin as that of a closed street
-        float side = None;        // one more, to his left
+        float wall = None; // so far from the hero, the way he looks; thin as that of a closed street
+        float side = None; // one more, to his left
         bool isHit = true;
     };
     constexpr Case cases[] = {
@@ -170,7 +170,8 @@ TEST_F(Arsenal, EachGunHitsWhoTouchesTheHeroAndNobodyBehindAWall) {
         kinds.insert(kind);
         bool charges = weapon->GetWeaponStyle() == WeaponStyle::STORE;
         for (auto& [name, heading, distance, radius, wall, side, isHit] : cases) {
-            bool goesAround = kind == Rockets || platform::RefCast<StoreForceCurveFire>(emitter); // flames do, and blasts
+            bool goesAround =
+                kind == Rockets || platform::RefCast<StoreForceCurveFire>(emitter); // flames do, and blasts
             if (!isHit && goesAround) continue;
             SCOPED_TRACE(fmt::format("{}: {}", item->id, name));
             auto turn = platform::FromEuler({0, heading, 0});
@@ -182,7 +183,8 @@ TEST_F(Arsenal, EachGunHitsWhoTouchesTheHeroAndNobodyBehindAWall) {
             std::vector<platform::Ref<platform::SceneObject>> walls;
             for (auto& [way, far] : {std::pair(ahead, wall), {left, side}})
                 if (far != None) {
-                    walls.push_back(box(middle + platform::Up * 2.0f + way * (far + 0.2f), {8, 4, 0.4f}, GameLayer::Wall));
+                    walls.push_back(
+                        box(middle + platform::Up * 2.0f + way * (far + 0.2f), {8, 4, 0.4f}, GameLayer::Wall));
                     walls.back()->transform()->SetRotation(platform::LookRotation(way));
                 }
             auto target = AddTarget(middle + ahead * distance);
@@ -385,9 +387,13 @@ TEST_F(Arsenal, EveryPartFitsTheWeaponInHand) {
 
 TEST_F(Arsenal, WhatChangesShotsFitsWhoeverShoots) {
     constexpr int Fire = 2001, Energy = 2049, Guard = 2139, Rifle = 41011, Axe = 42011, Saw = 42032, Beacon = 47021;
-    for (auto& [part, weapon, fits] : {std::tuple(Fire, Rifle, true), {Fire, Axe, false}, {Fire, Saw, false},
-                                       {Energy, Axe, true}, {Fire, Beacon, true}, // its pet shoots,
-                                       {Guard, Rifle, true}, {Guard, Beacon, false}}) // but has no pet itself
+    for (auto& [part, weapon, fits] : {std::tuple(Fire, Rifle, true),
+                                       {Fire, Axe, false},
+                                       {Fire, Saw, false},
+                                       {Energy, Axe, true},
+                                       {Fire, Beacon, true}, // its pet shoots,
+                                       {Guard, Rifle, true},
+                                       {Guard, Beacon, false}}) // but has no pet itself
         EXPECT_EQ(PartHelper::Fits(part, weapon), fits) << part << " on " << weapon;
 }
 

@@ -83,9 +83,7 @@ struct BulletsTest : testing::Test {
         AudioManager::Instance(); // misses its sounds
         log.errors.clear();
     }
-    ~BulletsTest() override {
-        EXPECT_THAT(log.errors, IsEmpty());
-    }
+    ~BulletsTest() override { EXPECT_THAT(log.errors, IsEmpty()); }
 
     void GiveBuff(Buff::BuffType type, std::vector<std::string> params = {}) {
         Buff::BuffHelper::AddPermanentBuff(type, std::move(params), nullptr, shooter.get());
@@ -637,7 +635,7 @@ TEST_F(BulletsTest, BlastsHurtUpToTheirEdge) {
 
 TEST_F(BulletsTest, AFlameHitsOnceForEachOfItsConesAndKeepsItsWarmth) {
     auto enemy = AddEnemy({0, 1, 3});
-    auto aside = AddEnemy({3, 1, 3}); // 45 degrees: within no cone
+    auto aside = AddEnemy({3, 1, 3});        // 45 degrees: within no cone
     auto close = AddEnemy({0.3f, 0, 1.05f}); // on the ground, well below the muzzle: within two of them
     auto flame = Make<StoreForceCurveFire>();
     flame->storeCurveData.storeTime = 0.2f;

@@ -12,7 +12,7 @@ TEST(Damage, SumsElementsWithDebuffsChargeAndCriticals) {
     offence.atk_ice = 100;
     offence.atk_debuff_ice = -130; // more than there is: no damage, but nothing taken from others either
     offence.atk_poison = 15;
-    offence.crit_poison = 2;       // certain
+    offence.crit_poison = 2; // certain
     offence.crit_atk_poison = 0.5f;
     offence.atk_store_fire = 40;
     Damage hit;

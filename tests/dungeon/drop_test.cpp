@@ -125,7 +125,12 @@ TEST_F(DropTest, AGroupGivesDifferentEntriesOrNothing) {
 }
 
 TEST_F(DropTest, TheCityGivesNoMoreThanItsLevelsAllow) {
-    struct { const char* name; int difficulty, min, max, count, quality, fixed; std::vector<int> kinds; int plus = 0; } cases[] = {
+    struct {
+        const char* name;
+        int difficulty, min, max, count, quality, fixed;
+        std::vector<int> kinds;
+        int plus = 0;
+    } cases[] = {
         {"two of three weapons", 1, 1, 1, 3, 0, 3, {4, 4, 5}},
         {"more than the row says, by the run", 1, 1, 1, 0, 0, 3, {4, 4, 5}, 3},
         {"of one quality", 1, 1, 1, 2, 1, 0, {4}},

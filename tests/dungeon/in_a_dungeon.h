@@ -17,8 +17,9 @@ struct InADungeon : Fight {
             world.Write(std::string("Assets/Res/Prefabs/Effect/") + effect + ".prefab", "{}");
         world.Write("Assets/Res/Prefabs/Effect/WrapperMoveScale.prefab", R"({"WrapperEngineObject": {}})");
         world.Write("Assets/Res/Prefabs/Monster/1.prefab", R"({"name": "Enemy", "Animator": {}})");
-        world.Write("Assets/Res/Prefabs/Config/Enemy/1.asset",
-                    R"({"class": "EnemyConfig", "enemyId": 1, "enemyProperty": {"enemyHp": 5, "enemyAtkInterval": 1}})");
+        world.Write(
+            "Assets/Res/Prefabs/Config/Enemy/1.asset",
+            R"({"class": "EnemyConfig", "enemyId": 1, "enemyProperty": {"enemyHp": 5, "enemyAtkInterval": 1}})");
         GameContext::game->config.networkMode = false;
         GameContext::NetClient = std::make_shared<Network::NetProxy>();
     }

@@ -1,10 +1,10 @@
 // What a run has given stays given: whoever comes back to it after a break finds the rest.
 
+#include "app/data/affix_config.h"
+#include "app/data/difficulty_tables.h"
 #include "app/scene_ctrl.h"
 #include "app/scene_main.h"
 #include "app/transition_helper.h"
-#include "app/data/affix_config.h"
-#include "app/data/difficulty_tables.h"
 #include "dungeon/boss_room.h"
 #include "dungeon/drop_manager.h"
 #include "dungeon/dungeon.h"
@@ -73,11 +73,16 @@ struct KeptRunTest : AtTheServer {
 };
 
 TEST_F(KeptRunTest, NoRoomGivesItsGoodsTwice) {
-    struct { RoomEventType kind; const char* part; } rooms[] = {
-        {RoomEventType::Crate, "Element/Crate"}, {RoomEventType::CrateSelect, "Element/Crate_2"},
-        {RoomEventType::GoldMonster, "Element/Monster"}, {RoomEventType::WaterCooler, "WaterCooler"},
-        {RoomEventType::Food, "Element/colliders/collider1"}, {RoomEventType::Shield, "Element/colliders/collider1"},
-        {RoomEventType::Gamble, "Element/colliders/collider1"}};
+    struct {
+        RoomEventType kind;
+        const char* part;
+    } rooms[] = {{RoomEventType::Crate, "Element/Crate"},
+                 {RoomEventType::CrateSelect, "Element/Crate_2"},
+                 {RoomEventType::GoldMonster, "Element/Monster"},
+                 {RoomEventType::WaterCooler, "WaterCooler"},
+                 {RoomEventType::Food, "Element/colliders/collider1"},
+                 {RoomEventType::Shield, "Element/colliders/collider1"},
+                 {RoomEventType::Gamble, "Element/colliders/collider1"}};
     auto run = MakeRun(RoomHelper::GenLayerStyles({1, 2}),
                        {RoomStyle::Start, RoomStyle::Event, RoomStyle::Event, RoomStyle::Event, RoomStyle::Event,
                         RoomStyle::Event, RoomStyle::Event, RoomStyle::Event, RoomStyle::End});

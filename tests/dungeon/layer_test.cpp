@@ -70,9 +70,8 @@ struct LayerTest : InADungeon {
     }
     static bool Closed() { return RoomManager::Instance().doors[0]->GetComponent<platform::BoxCollider>()->Enabled(); }
 
-    std::shared_ptr<Model::DungeonVo> run =
-        MakeRun({{.logicStyleId = 1, .greatStyle = 1, .smallStyle = 1}},
-                {RoomStyle::Start, RoomStyle::Battle, RoomStyle::End});
+    std::shared_ptr<Model::DungeonVo> run = MakeRun({{.logicStyleId = 1, .greatStyle = 1, .smallStyle = 1}},
+                                                    {RoomStyle::Start, RoomStyle::Battle, RoomStyle::End});
 };
 
 TEST_F(LayerTest, RoomsBecomeKnownAsTheHeroCrossesThem) {
@@ -128,7 +127,11 @@ TEST_F(LayerTest, AFightShutsTheDoorsAndIsRewardedOnce) {
 TEST_F(LayerTest, AFightToWhichNobodyCanComeOpensItsDoors) {
     using Waves = std::vector<Model::EnemyWaveVo>;
     const Model::EnemyWaveVo one{{{1, 1}}}, unknown{{{9, 1}}}, nobody;
-    struct { const char* name; int layout; Waves waves; } cases[] = {
+    struct {
+        const char* name;
+        int layout;
+        Waves waves;
+    } cases[] = {
         {"no places", 2, {one}}, {"an empty wave", 1, {nobody}}, {"an enemy that isn't there", 1, {unknown, unknown}}};
     auto enter = [&](int layout, const Waves& waves) {
         run->curLayer->rooms[1]->elementId = layout;
@@ -180,10 +183,16 @@ TEST_F(LayerTest, ItsDifficultyDecidesWhatFalls) {
 }
 
 TEST_F(LayerTest, NoFightWhereNoneIsLeft) {
-    struct { const char* name; std::function<void(Model::RoomVo&)> change; } cases[] = {
+    struct {
+        const char* name;
+        std::function<void(Model::RoomVo&)> change;
+    } cases[] = {
         {"no list", [](auto& room) { room.enemyWaves = {}; }},
         {"empty list", [](auto& room) { room.enemyWaves.emplace(); }},
-        {"won before the run was resumed", [](auto& room) { room.enemyWaves = {{{{{1, 1}}}}}, room.complete = true; }},
+        {"won before the run was resumed",
+         [](auto& room) {
+             room.enemyWaves = {{{{{1, 1}}}}}, room.complete = true;
+         }},
     };
     for (auto& c : cases) {
         c.change(*run->curLayer->rooms[1]);
@@ -210,7 +219,10 @@ TEST_F(LayerTest, WhatABossRoomGivesTheHeroEndsWithTheLayer) {
 }
 
 TEST_F(LayerTest, ADamagedRunIsNotEntered) {
-    struct { const char* name; std::function<void(Model::DungeonVo&)> damage; } cases[] = {
+    struct {
+        const char* name;
+        std::function<void(Model::DungeonVo&)> damage;
+    } cases[] = {
         {"no layer", [](auto& run) { run.curLayer = nullptr; }},
         {"no style", [](auto& run) { run.layerStyles.clear(); }},
         {"a style that is gone", [](auto& run) { run.layerStyles[0].logicStyleId = 99; }},

@@ -131,10 +131,16 @@ TEST_F(LootTest, APropBreaksOnceAndIsGone) {
 
 TEST_F(LootTest, TheMapShowsWhatThePlayerKnows) {
     MapLayer layer;
-    struct { RoomStyle style; RoomState state; Point pt; int sizeX, sizeY; } rooms[] = {
-        {RoomStyle::Start, RoomState::Entered, {0, 0}, 1, 1}, {RoomStyle::Battle, RoomState::Entered, {1, 0}, 1, 2},
-        {RoomStyle::Battle, RoomState::Current, {2, 0}, 2, 2}, {RoomStyle::Event, RoomState::Visible, {4, 0}, 2, 1},
-        {RoomStyle::End, RoomState::Invisible, {6, 0}, 1, 1}};
+    struct {
+        RoomStyle style;
+        RoomState state;
+        Point pt;
+        int sizeX, sizeY;
+    } rooms[] = {{RoomStyle::Start, RoomState::Entered, {0, 0}, 1, 1},
+                 {RoomStyle::Battle, RoomState::Entered, {1, 0}, 1, 2},
+                 {RoomStyle::Battle, RoomState::Current, {2, 0}, 2, 2},
+                 {RoomStyle::Event, RoomState::Visible, {4, 0}, 2, 1},
+                 {RoomStyle::End, RoomState::Invisible, {6, 0}, 1, 1}};
     for (auto& each : rooms) {
         auto room = platform::Make<Room>(each.style);
         room->Index = static_cast<int>(layer.RoomList.size());

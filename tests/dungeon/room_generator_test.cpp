@@ -39,9 +39,10 @@ void CheckPlaces(const Rooms& rooms) {
         auto before = CellsOf(*rooms[i - 1]);
         std::pair at(room.doorPt.x, room.doorPt.y);
         auto below = std::pair(at.first, at.second - 1), left = std::pair(at.first - 1, at.second);
-        bool open = room.direction == Direction::Up      ? cells.contains(at) && before.contains(below)
-                    : room.direction == Direction::Down  ? before.contains(at) && cells.contains(below)
-                    : room.direction == Direction::Right && cells.contains(at) && before.contains(left);
+        bool open = room.direction == Direction::Up ? cells.contains(at) && before.contains(below)
+                    : room.direction == Direction::Down
+                        ? before.contains(at) && cells.contains(below)
+                        : room.direction == Direction::Right && cells.contains(at) && before.contains(left);
         ASSERT_TRUE(open) << "no way into room " << i;
     }
 }

@@ -136,7 +136,7 @@ TEST_F(EnemyTest, ItRestsBetweenItsAttacks) {
 
 TEST_F(EnemyTest, AHitPushesItBackButDoesNotEndItsAttack) {
     Give(Buff::BuffType::ST_Invincible, {});
-    auto enemy = Spawn(1001, 12); // too far to attack at once
+    auto enemy = Spawn(1001, 12);                       // too far to attack at once
     for (int way : {State::NAVMOVE, State::FREEMOVE}) { // it hunts, and later it wanders about between two attacks
         SCOPED_TRACE(way);
         bool attacked = way == State::NAVMOVE;
@@ -484,7 +484,8 @@ TEST_F(EnemyTest, WhoLeapsIntoAGapLandsBesideIt) {
 }
 
 TEST_F(EnemyTest, TheDeadFlyAwayFromWhoKilledThemAsFarAsThereIsRoom) {
-    for (auto& [id, wall] : {std::pair(1001, false), {1002, false}, {1001, true}, {1002, true}}) { // limp ones, and others
+    for (auto& [id, wall] :
+         {std::pair(1001, false), {1002, false}, {1001, true}, {1002, true}}) { // limp ones, and others
         SCOPED_TRACE(std::to_string(id) + (wall ? " before a wall" : ""));
         auto enemy = Spawn(id);
         Seconds(0.2f);

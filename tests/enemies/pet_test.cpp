@@ -207,9 +207,14 @@ TEST_F(PetTest, ItComesBackToTheHero) {
 }
 
 TEST_F(PetTest, EachBeaconOnTheBackOrInThePackBringsItsPet) {
-    for (auto [beacon, pet] :
-         {std::pair{47012, Crystal}, {47021, Drone}, {47032, Bomber}, {47043, Coil}, {47053, Tank}, {47064, Cannon},
-          {47014, 7011}, {47026, 7022}})
+    for (auto [beacon, pet] : {std::pair{47012, Crystal},
+                               {47021, Drone},
+                               {47032, Bomber},
+                               {47043, Coil},
+                               {47053, Tank},
+                               {47064, Cannon},
+                               {47014, 7011},
+                               {47026, 7022}})
         for (int cell : {1, 2}) {
             SCOPED_TRACE(fmt::format("{} in {}", beacon, cell));
             hero->WeaponCtrl->InitialWeapon({MakeItem(41071), MakeItem(beacon, 0, cell)});

@@ -33,12 +33,16 @@ TEST_F(DebuggerTest, FillsPlaceholdersOnlyWithArguments) {
     Debugger::LogError("{0}失败: {1}", std::string("x"), Answer::Full);
     Debugger::LogError("too few {0} {1}", 1);
     Debugger::LogError(std::runtime_error("lost"));
-    EXPECT_THAT(log.errors, ElementsAre("braces {0} {stay}", "a/3", "1.26秒 2", "x失败: Full", "too few {0} {1}", "lost"));
+    EXPECT_THAT(log.errors,
+                ElementsAre("braces {0} {stay}", "a/3", "1.26秒 2", "x失败: Full", "too few {0} {1}", "lost"));
 }
 
 TEST_F(DebuggerTest, LevelDropsLessImportantMessages) {
-    struct { int level; size_t errors, others; } cases[] = {
-        {Debugger::LogLevel_None, 0, 0},  {Debugger::LogLevel_EXCEPTION, 2, 0}, {Debugger::LogLevel_ERROR, 3, 0},
+    struct {
+        int level;
+        size_t errors, others;
+    } cases[] = {
+        {Debugger::LogLevel_None, 0, 0}, {Debugger::LogLevel_EXCEPTION, 2, 0}, {Debugger::LogLevel_ERROR, 3, 0},
         {Debugger::LogLevel_WARN, 3, 1}, {Debugger::LogLevel_LOG, 3, 2},
     };
     for (auto& c : cases) {

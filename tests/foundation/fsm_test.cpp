@@ -120,7 +120,10 @@ TEST_F(FSMTest, TransitionsCompeteFromTheOutsideInwards) {
         outer.RegisterState(Make<FSM::Any>())->MakeTransition(11)->Condition =
             ConditionTrigger(ctrl.MakeTrigger(OuterAny));
     });
-    struct { std::vector<int> triggers; int state; } cases[] = {
+    struct {
+        std::vector<int> triggers;
+        int state;
+    } cases[] = {
         {{OfState, ToSibling, InnerAny, OuterAny}, 11},
         {{OfState, ToSibling, InnerAny}, 21},
         {{OfState, ToSibling}, 12},
@@ -208,10 +211,13 @@ TEST_F(FSMTest, ConditionsCombineAndConsumeTriggers) {
 }
 
 TEST_F(FSMTest, ComparesParameters) {
-    struct { Compare compare; std::vector<bool> of123; } cases[] = {
-        {Compare::Equals, {false, true, false}},    {Compare::NotEquals, {true, false, true}},
-        {Compare::Bigger, {false, false, true}},    {Compare::Smaller, {true, false, false}},
-        {Compare::NotBigger, {true, true, false}},  {Compare::NotSmaller, {false, true, true}},
+    struct {
+        Compare compare;
+        std::vector<bool> of123;
+    } cases[] = {
+        {Compare::Equals, {false, true, false}},   {Compare::NotEquals, {true, false, true}},
+        {Compare::Bigger, {false, false, true}},   {Compare::Smaller, {true, false, false}},
+        {Compare::NotBigger, {true, true, false}}, {Compare::NotSmaller, {false, true, true}},
     };
     for (auto& c : cases)
         for (int value = 1; value <= 3; ++value) {

@@ -13,8 +13,10 @@ using platform::Pi;
 using platform::Vector3;
 
 TEST(MathUtils, BringsAnglesIntoRange) {
-    struct { float angle, within180, easy; } cases[] = {
-        {540, 180, 180}, {-190, 170, 170}, {-180, -180, 180}, {-30, -30, 330},
+    struct {
+        float angle, within180, easy;
+    } cases[] = {
+        {540, 180, 180}, {-190, 170, 170}, {-180, -180, 180},   {-30, -30, 330},
         {360, 0, 0},     {725, 5, 5},      {-1e-9f, -1e-9f, 0},
     };
     for (auto& c : cases) {
@@ -34,7 +36,9 @@ TEST(MathUtils, ArcsMayCrossZero) {
 }
 
 TEST(MathUtils, TurnsTheShorterWayAndStopsAtTheGoal) {
-    struct { float from, to, result; } cases[] = {
+    struct {
+        float from, to, result;
+    } cases[] = {
         {0, 1, Pi / 6}, {1, 0, 1 - Pi / 6}, {0.1f, 6.2f, 6.2f}, {0, 0.5f, 0.5f}, {0.2f, 5, 0.2f - Pi / 6},
     };
     for (auto& c : cases)

@@ -45,7 +45,9 @@ TEST_F(RandomManangerTest, DrawsEvenly) {
                 ElementsAre(Pair(0, near(2000)), Pair(2, near(2000)), Pair(4, near(2000))));
     EXPECT_THROW(random.Next(0, 3, all), std::invalid_argument);
     auto weight = [](int w) { return w; };
-    EXPECT_THAT(Count([&] { return random.RandomWeights(std::vector{0, 5, 0, 10}, weight); }),
+    EXPECT_THAT(Count([&] {
+                    return random.RandomWeights(std::vector{0, 5, 0, 10}, weight);
+                }),
                 ElementsAre(Pair(1, near(2000)), Pair(3, near(4000))));
     EXPECT_EQ(random.RandomWeights(std::vector{0, 0}, weight), -1);
     for (int i = 0; i < 1000; ++i) EXPECT_THAT(random.Next(2.0f, 3.0f), testing::AllOf(testing::Ge(2), testing::Le(3)));

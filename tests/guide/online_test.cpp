@@ -1,5 +1,6 @@
 // Tutorial and boss training with the local server, by keys and touches.
 
+#include "app/players/human_player.h"
 #include "app/scene_main.h"
 #include "app/transition_helper.h"
 #include "foundation/player_prefs_util.h"
@@ -12,7 +13,6 @@
 #include "services/item_vo.h"
 #include "services/login_ctrl.h"
 #include "services/package_mgr.h"
-#include "app/players/human_player.h"
 #include "tests/support/at_the_server.h"
 #include "tests/support/open_trials.h"
 #include "ui/ui.h"

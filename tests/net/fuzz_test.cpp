@@ -63,7 +63,9 @@ public:
             case 2: *at = Next(2) ? 0xff : 0; break;
             case 3: bytes.erase(at, std::min(at + Next(9), bytes.end())); break;
             case 4: bytes.insert(at, Next(9), static_cast<uint8_t>(random_())); break;
-            case 5: if (Next(4) == 0) bytes.resize(at - bytes.begin()); break;
+            case 5:
+                if (Next(4) == 0) bytes.resize(at - bytes.begin());
+                break;
             }
         }
         return bytes;
@@ -104,7 +106,8 @@ TEST_F(FuzzTest, DamagedTablesAreFoundOut) {
             ASSERT_TRUE(message);
             if (message->malformed) ++malformed;
             else if (message->proto) delete message->As<Proto::GameLoginToc>().UnPack(), ++sound;
-        } catch (const std::out_of_range&) {} // too short
+        } catch (const std::out_of_range&) {
+        } // too short
     }
     EXPECT_GT(sound, 1000);
     EXPECT_GT(malformed, 1000);

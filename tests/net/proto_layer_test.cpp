@@ -69,11 +69,11 @@ TEST_F(ProtoLayerTest, TablesHaveTheirGoldenBytes) {
     Proto::MoveWeaponTosBuilder tos(move);
     tos.add_weapon(weaponAt);
     move.Finish(tos.Finish());
-    EXPECT_EQ(TableOf(move), (Bytes{12, 0, 0, 0, 0, 0,               // padded
-                                    6, 0, 10, 0, 4, 0,               // slot 0 at byte 4 of 10
-                                    6, 0, 0, 0, 16, 0, 0, 0, 0, 0,   // the record is 16 further on
+    EXPECT_EQ(TableOf(move), (Bytes{12, 0, 0,  0, 0,  0,              // padded
+                                    6,  0, 10, 0, 4,  0,              // slot 0 at byte 4 of 10
+                                    6,  0, 0,  0, 16, 0, 0,  0, 0, 0, // the record is 16 further on
                                     10, 0, 16, 0, 12, 0, 11, 0, 4, 0, // oid, srcType, srcCellId; the targets are 0
-                                    10, 0, 0, 0, 12, 0, 0, 0, 0, 0, 0, 1, 9, 0, 0, 0}));
+                                    10, 0, 0,  0, 12, 0, 0,  0, 0, 0, 0, 1, 9, 0, 0, 0}));
 }
 
 TEST_F(ProtoLayerTest, FramesHaveTheirGoldenBytes) {
@@ -82,7 +82,7 @@ TEST_F(ProtoLayerTest, FramesHaveTheirGoldenBytes) {
     tos.add_gold(300);
     builder.Finish(tos.Finish());
     Bytes inner{0xc2, 2, 0, 0, 5, 0, 0, 0, 20, 0, 0, 0, // 706, the fifth request, 20 bytes of table
-                12, 0, 0, 0, 0, 0, 6, 0, 8, 0, 4, 0, 6, 0, 0, 0, 44, 1, 0, 0};
+                12,   0, 0, 0, 0, 0, 6, 0, 8,  0, 4, 0, 6, 0, 0, 0, 44, 1, 0, 0};
     EXPECT_EQ(ProtoLayer::Encode(ProtoType::GetGold, 5, builder), (Bytes{36, 0, 0, 0, 'z', 'd', 'v', 1}) + Xor(inner));
 }
 
@@ -118,7 +118,10 @@ TEST_F(ProtoLayerTest, IgnoresFramesThatAreNone) {
     Bytes inner = Inner(ProtoType::Heartbeat, {});
     Bytes wrongMark = Frame(inner);
     wrongMark[5] = 'D';
-    struct { const char* what; Bytes frame; } cases[] = {
+    struct {
+        const char* what;
+        Bytes frame;
+    } cases[] = {
         {"too short", {4, 0, 0, 0, 'z', 'd', 'v'}},
         {"length beyond the frame", Frame(inner, 0, inner.size() + 5)},
         {"length without the marks", Frame(inner, 0, 3)},

@@ -70,9 +70,9 @@ TEST_F(SocketClientTest, CutsFramesHoweverTheyArrive) {
 
 TEST_F(SocketClientTest, SkipsWhatIsNoMessageAndReadsOn) {
     Connect();
-    peer.Send({0, 0, 0, 0});                     // an empty frame
+    peer.Send({0, 0, 0, 0});                      // an empty frame
     peer.Send({5, 0, 0, 0, 'a', 'b', 'c', 0, 0}); // not ours
-    peer.Send({1, 0, 16, 0});                    // one byte too long
+    peer.Send({1, 0, 16, 0});                     // one byte too long
     peer.Send(Bytes(NetConst::RECV_MAX_SIZE + 1, 0xff));
     peer.Send(Gift(Proto::GetGiftFromCodeResultPo::GiftCodeUsed));
     for (int expected : {-1, -1, -1, 2}) EXPECT_EQ(NextResult(), expected);
@@ -80,7 +80,10 @@ TEST_F(SocketClientTest, SkipsWhatIsNoMessageAndReadsOn) {
 }
 
 TEST_F(SocketClientTest, EndsTheLineWhenTheStreamIsDamaged) {
-    struct { const char* what; Bytes bytes; } cases[] = {
+    struct {
+        const char* what;
+        Bytes bytes;
+    } cases[] = {
         {"negative length", {0xff, 0xff, 0xff, 0xff, 0}},
         {"no gzip", {8, 0, 0, 0, 'z', 'd', 'v', 0x80, 1, 2, 3, 4}},
     };
@@ -142,7 +145,8 @@ TEST_F(SocketClientTest, ASmallMessageLeavesEvenWhenTheLineIsDroppedAtOnce) {
 TEST_F(SocketClientTest, RefusedAndUnknownHosts) {
     peer.StopListening();
     int failed = 0;
-    client.ConnectServer("127.0.0.1", peer.Port, [] { FAIL(); }, [&] { ++failed; });
+    client.ConnectServer(
+        "127.0.0.1", peer.Port, [] { FAIL(); }, [&] { ++failed; });
     auto event = client.GetEvent(); // it's there at once
     ASSERT_TRUE(event);
     EXPECT_EQ(event->Type, NetEventType::Connect_Exception);
@@ -163,7 +167,8 @@ TEST_F(SocketClientTest, AConnectionMayStillComeUpAfterTheTimeOut) {
     first.ConnectServer("127.0.0.1", busy.Port, {}, {});
     int failed = 0, succeeded = 0;
     client.ConnectTimeOut = 50;
-    client.ConnectServer("127.0.0.1", busy.Port, [&] { ++succeeded; }, [&] { ++failed; });
+    client.ConnectServer(
+        "127.0.0.1", busy.Port, [&] { ++succeeded; }, [&] { ++failed; });
     auto event = client.GetEvent();
     ASSERT_TRUE(event);
     EXPECT_EQ(event->Type, NetEventType::Connect_Time_Out);

@@ -115,7 +115,7 @@ TEST_F(AnimatorTest, PosesPassOver) {
     EXPECT_NEAR(leg->localEulerAngles().x, 22.5f, 0.5f); // half way back to rest
     EXPECT_NEAR(leg->localPosition().y, (1 + 0.5f) / 2, 1e-3f);
     EXPECT_FALSE(animator->InTransition()); // it was called by name
-    animator->Play("Hit", 0, 1); // to its end, at once
+    animator->Play("Hit", 0, 1);            // to its end, at once
     world.Frame(0);
     EXPECT_NEAR(leg->localPosition().y, 2, 1e-4);
 }

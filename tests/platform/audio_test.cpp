@@ -61,8 +61,7 @@ TEST_F(AudioTest, MusicIsAsLongAsItsLongestTrackAndLoopsWithoutAGap) {
     auto loudest = [&](float from, float to) {
         int most = 0;
         auto index = [](float seconds) { return static_cast<size_t>(seconds * Samples::Rate) * 2; };
-        for (auto i = index(from); i < index(to); ++i)
-            most = std::max<int>(most, std::abs(samples.values[i]));
+        for (auto i = index(from); i < index(to); ++i) most = std::max<int>(most, std::abs(samples.values[i]));
         return most;
     };
     EXPECT_GT(loudest(0, 0.1f), 3000);

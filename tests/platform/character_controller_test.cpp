@@ -53,11 +53,11 @@ struct CharacterControllerTest : testing::Test {
     }
 };
 
-#define EXPECT_AT(x_, y_, z_, error)                  \
-    {                                                 \
-        EXPECT_NEAR(At().x, x_, error);               \
-        EXPECT_NEAR(At().y, y_, error);               \
-        EXPECT_NEAR(At().z, z_, error);               \
+#define EXPECT_AT(x_, y_, z_, error)                                                                                   \
+    {                                                                                                                  \
+        EXPECT_NEAR(At().x, x_, error);                                                                                \
+        EXPECT_NEAR(At().y, y_, error);                                                                                \
+        EXPECT_NEAR(At().z, z_, error);                                                                                \
     }
 
 TEST_F(CharacterControllerTest, WalksExactlyItsWayOnOpenGround) {

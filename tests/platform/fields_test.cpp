@@ -39,7 +39,8 @@ template <class T> T Read(const char* text, ReadContext& context) {
 TEST(Fields, ReadsInheritedNestedAndDefaultValues) {
     ReadContext context("chief.asset");
     auto chief = Read<Chief>(R"({"id": 3, "grade": "Boss", "mounted": true, "color": "#ff0000",
-                                 "ranges": [{"min": 2}], "minions": [{"id": 4, "grade": 1}]})", context);
+                                 "ranges": [{"min": 2}], "minions": [{"id": 4, "grade": 1}]})",
+                             context);
     EXPECT_EQ(context.Problems(), 0);
     EXPECT_EQ(chief.id, 3);
     EXPECT_EQ(chief.grade, Grade::Boss);
@@ -54,7 +55,10 @@ TEST(Fields, ReadsInheritedNestedAndDefaultValues) {
 }
 
 TEST(Fields, NamesFileAndPlaceOfEachProblemAndKeepsTheDefault) {
-    struct { const char* text; const char* message; } cases[] = {
+    struct {
+        const char* text;
+        const char* message;
+    } cases[] = {
         {R"({"idd": 1})", "m.asset: Monster has no field \"idd\""},
         {R"({"id": "one"})", "m.asset at id: expected a number"},
         {R"({"id": 3000000000})", "m.asset at id: expected a number"},

@@ -95,7 +95,7 @@ TEST_F(PhysicsTest, TheLayerTableSaysWhoMeetsWhom) {
         bool triggerB;
         bool meet;
     };
-    for (auto& c : {Case{Unit, false, Still, true, true}, Case{Unit, false, Still, false, false}, // two solids
+    for (auto& c : {Case{Unit, false, Still, true, true}, Case{Unit, false, Still, false, false},  // two solids
                     Case{Still, true, Still, false, false}, Case{Still, true, Still, true, false}, // nothing that moves
                     Case{Bullet, true, Unit, false, true}, // named by the other side only
                     Case{Bullet, true, Wall, false, true}, Case{Bullet, true, Wall, true, false}, // a still volume

@@ -26,15 +26,16 @@ std::vector<std::string> Lines(std::string_view text, float width, TextStyle sty
 }
 
 TEST(TextLayoutTest, LinesBreakWhereReadersExpectIt) {
-    EXPECT_THAT(Lines("武器强化孔数最高", 80), ElementsAre("武器强化", "孔数最高"));         // exactly four letters of 20
-    EXPECT_THAT(Lines("武器强化，孔数", 80), ElementsAre("武器强", "化，孔数"));             // no line begins with a comma
-    EXPECT_THAT(Lines("是否《组件》", 60), ElementsAre("是否", "《组", "件》"));             // or ends with an opening sign
-    EXPECT_THAT(Lines("press any key", 100), ElementsAre("press any ", "key"));              // words stay whole
-    EXPECT_THAT(Lines("unbreakable", 50), testing::SizeIs(testing::Gt(1)));                  // unless they can't
+    EXPECT_THAT(Lines("武器强化孔数最高", 80), ElementsAre("武器强化", "孔数最高")); // exactly four letters of 20
+    EXPECT_THAT(Lines("武器强化，孔数", 80), ElementsAre("武器强", "化，孔数"));     // no line begins with a comma
+    EXPECT_THAT(Lines("是否《组件》", 60), ElementsAre("是否", "《组", "件》"));     // or ends with an opening sign
+    EXPECT_THAT(Lines("press any key", 100), ElementsAre("press any ", "key"));      // words stay whole
+    EXPECT_THAT(Lines("unbreakable", 50), testing::SizeIs(testing::Gt(1)));          // unless they can't
     EXPECT_THAT(Lines("a\n\nb", 50), ElementsAre("a", "", "b"));
     EXPECT_THAT(Lines("武器强化", 20, {.size = 20, .wrap = false}), ElementsAre("武器强化"));
     EXPECT_THAT(Lines("", 50), ElementsAre(""));
-    EXPECT_THAT(Lines("有埋伏！是掠夺者！", 170, {.size = 20, .balanced = true}), ElementsAre("有埋伏！是", "掠夺者！"));
+    EXPECT_THAT(Lines("有埋伏！是掠夺者！", 170, {.size = 20, .balanced = true}),
+                ElementsAre("有埋伏！是", "掠夺者！"));
     EXPECT_THAT(Lines("开火了，快闪开！", 80, {.size = 20, .balanced = true}), ElementsAre("开火了，", "快闪开！"));
     EXPECT_THAT(Lines("有埋伏！", 170, {.size = 20, .balanced = true}), ElementsAre("有埋伏！"));
 }
@@ -56,7 +57,11 @@ TEST(TextLayoutTest, MarksColourAndSizeTheLettersBetweenThem) {
 }
 
 TEST(TextLayoutTest, BrokenTextNeitherCrashesNorLosesTheRest) {
-    for (std::string_view text : {"\xff" "ab", "\xe4\xbd" "ab", "\xc0\x80", "ab\xf0\x9f"}) {
+    for (std::string_view text : {"\xff"
+                                  "ab",
+                                  "\xe4\xbd"
+                                  "ab",
+                                  "\xc0\x80", "ab\xf0\x9f"}) {
         auto rest = text;
         std::u32string letters;
         while (!rest.empty()) letters += TakeLetter(rest);

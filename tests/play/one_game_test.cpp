@@ -46,16 +46,17 @@ struct Evening {
                               Server::Tables::Read()};
     HumanPlayer player{[this] { game.engine().Frame(1 / 30.0f); }};
 
-    Evening() { Network::NetProxy::OwnServer = [this] { return server.Connect(); }; }
+    Evening() {
+        Network::NetProxy::OwnServer = [this] { return server.Connect(); };
+    }
 
     void Until(const char* what, const std::function<bool()>& reached) {
         for (int frame = 0; frame < 3000 && !reached(); ++frame) player.Step();
         if (!reached()) throw std::runtime_error(std::string("this never happens: ") + what);
     }
     void Arrive(SceneType place) {
-        Until("he arrives", [=] {
-            return GameContext::curScene == place && GameContext::hero && GameContext::hero->EnableInput();
-        });
+        Until("he arrives",
+              [=] { return GameContext::curScene == place && GameContext::hero && GameContext::hero->EnableInput(); });
     }
     static int Room() { // -1 outside dungeons
         auto room = RoomManager::Exists() ? RoomManager::Instance().curRoom : nullptr;
@@ -66,10 +67,10 @@ struct Evening {
 // All that he has, and where he is.
 std::string Belongings() {
     auto& pack = PackageMgr::Instance();
-    std::string text = fmt::format("scene {}, room {}, {} gold, {} diamonds, music {}, in hand {}; in the pack",
-                                   static_cast<int>(GameContext::curScene), Evening::Room(), pack.gold, pack.diamond,
-                                   GameContext::setting->Get(SettingConst::Audio_BGM),
-                                   GameContext::hero->WeaponCtrl->GetWeaponIds());
+    std::string text =
+        fmt::format("scene {}, room {}, {} gold, {} diamonds, music {}, in hand {}; in the pack",
+                    static_cast<int>(GameContext::curScene), Evening::Room(), pack.gold, pack.diamond,
+                    GameContext::setting->Get(SettingConst::Audio_BGM), GameContext::hero->WeaponCtrl->GetWeaponIds());
     for (auto& item : pack.playerPackageItems)
         if (item) text += fmt::format(" {}: {} of {},", item->cellId, item->itemNum, item->itemId);
     return text;

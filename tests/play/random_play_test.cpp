@@ -45,15 +45,19 @@ const char* StartOf(int seed) {
 // What the log tells of without any harm done.
 bool IsExpected(const std::string& error) {
     constexpr const char* known[] = {
-        "服务器连接异常",                       // a login without a server
-        "没有缓存，正在即时生成",               // a cutscene that nobody foresaw
-        "服务器连接已断开", "服务器通讯异常", "服务器没有应答", // a bad line
-        "ChallengeCountNotEnough",              // he began another boss training today
-        "同步区域位置失败",                     // he left a new city before the server had heard of it
-        "组件升级失败", "丢弃物品失败",          // he asked twice before the first answer came, or has no gold
-        "删除邮件失败", "一键删除失败",          // likewise
-        "have no more hurt point",              // more enemies want to bite than have room, or from far away
-        "Boss坐标位置",                         // a boss who had to be put back into his arena
+        "服务器连接异常",         // a login without a server
+        "没有缓存，正在即时生成", // a cutscene that nobody foresaw
+        "服务器连接已断开",
+        "服务器通讯异常",
+        "服务器没有应答",          // a bad line
+        "ChallengeCountNotEnough", // he began another boss training today
+        "同步区域位置失败",        // he left a new city before the server had heard of it
+        "组件升级失败",
+        "丢弃物品失败", // he asked twice before the first answer came, or has no gold
+        "删除邮件失败",
+        "一键删除失败",            // likewise
+        "have no more hurt point", // more enemies want to bite than have room, or from far away
+        "Boss坐标位置",            // a boss who had to be put back into his arena
     };
     return std::ranges::any_of(known, [&](auto* part) { return error.find(part) != error.npos; });
 }
@@ -70,8 +74,7 @@ struct OnlineWorld {
     Server::GameServer server;
     BadLine line;
     OnlineWorld(bool tutorial, int seed)
-        : server({.tutorial = tutorial, .accounts = std::make_shared<Server::Accounts>()},
-                 Server::Tables::Read()),
+        : server({.tutorial = tutorial, .accounts = std::make_shared<Server::Accounts>()}, Server::Tables::Read()),
           line(server.Port(), static_cast<unsigned>(seed)) {
         NameServer(line.Port());
     }
@@ -107,8 +110,10 @@ TEST(RandomPlay, DoesNoHarmOverABadLine) {
     int first = Setting("PLAY_FIRST", 1), games = Setting("PLAY_GAMES", 2);
     for (int seed = first; seed < first + games; ++seed) {
         bool tutorial = seed % 4 == 0;
-        Play(seed, tutorial ? R"({"testMode": false, "networkMode": true, "needGuide": true})"
-                            : R"({"testMode": false, "networkMode": true})", true, tutorial);
+        Play(seed,
+             tutorial ? R"({"testMode": false, "networkMode": true, "needGuide": true})"
+                      : R"({"testMode": false, "networkMode": true})",
+             true, tutorial);
     }
 }
 

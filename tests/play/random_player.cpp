@@ -122,7 +122,7 @@ void RandomPlayer::TapButton() {
 void RandomPlayer::Travel() {
     if (!GameContext::hero) return; // the game is still beginning
     if (line_) return TravelOnline();
-    if (UI::IsOpened(UI::START)) {  // he has logged out, and back in again
+    if (UI::IsOpened(UI::START)) { // he has logged out, and back in again
         Note("logs in");
         UI::Dispose(UI::START);
         return TransitionHelper::ToHall();
@@ -155,7 +155,9 @@ void RandomPlayer::TravelOnline() {
         GameContext::worldDifficulty = 1; // which opens the trials. The server learns it now, as he may never arrive
         return OpenCity::CityCtrl::Instance().TosUpdateCity();
     case 2: return Note("to a boss"), tell(Proto::SceneTypePo::Boss), TransitionHelper::ToBossScene(7301);
-    case 3: return Note("to the boss training"), BossTrainHelper::Begin(1 + Below(1 + GameContext::bossTrainData->maxCompleteDifficulty));
+    case 3:
+        return Note("to the boss training"),
+               BossTrainHelper::Begin(1 + Below(1 + GameContext::bossTrainData->maxCompleteDifficulty));
     case 4:
         if (!OpenCity::CityAreaBlockManager::CurrentCity()) return;
         return Note("back to the city"), tell(Proto::SceneTypePo::City), TransitionHelper::ToCity();
@@ -199,7 +201,7 @@ void RandomPlayer::Check(float seconds) {
         auto place = hero->transform()->position();
         if (!std::isfinite(place.x + place.y + place.z)) problem_ = "the hero is nowhere\n";
     }
-    bool onGlobe = platform::scenes::Current().name() == "earth"; // which is touched itself
+    bool onGlobe = platform::scenes::Current().name() == "earth";            // which is touched itself
     bool atLogin = UI::IsOpened(UI::START) && !UI::IsOpened(UI::NetWaiting); // he has left the game
     helpless_ = IsFree() || onGlobe || atLogin ? 0 : helpless_ + seconds;
     if (helpless_ < LongestWait) return;

@@ -46,13 +46,13 @@ private:
     void Note(std::string what);
 
     GameRun& game_;
-    BadLine* line_;       // to the server; null: he plays alone
+    BadLine* line_; // to the server; null: he plays alone
     std::mt19937 random_;
-    float haste_;         // how much more often than others he leaves for elsewhere, also while he is on his way
+    float haste_; // how much more often than others he leaves for elsewhere, also while he is on his way
     std::deque<std::string> story_; // his last deeds
     std::string problem_;
-    float played_ = 0;    // seconds
-    float helpless_ = 0;  // seconds since he could last do something
+    float played_ = 0;   // seconds
+    float helpless_ = 0; // seconds since he could last do something
 };
 
 } // namespace Tessar

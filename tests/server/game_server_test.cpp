@@ -631,7 +631,7 @@ TEST_F(GameServerTest, EveryRequestIsAnswered) {
                                ProtoType::NotifyNewMail, ProtoType::BroadcastTip};
     int sent = 0;
     // With nothing in them, so that each rule meets what it doesn't expect.
-#define PROTO_SEND(number, Name) \
+#define PROTO_SEND(number, Name)                                                                                       \
     if (ProtoType::Name != ProtoType::GameLogin && !pushes.contains(ProtoType::Name)) client.Send(Name##TosT{}), ++sent;
     PROTO_MESSAGES(PROTO_SEND)
 #undef PROTO_SEND

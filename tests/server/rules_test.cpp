@@ -359,7 +359,10 @@ TEST_F(RulesTest, SomeGoodsAreReducedAndSomeCostMedals) {
     info.tzCoin = info.yzCoin = 100;
     ShopBuyTosT buy;
     buy.tabType = ShopTabTypePo::Part;
-    struct { int32_t& purse; int paid; } cases[] = {
+    struct {
+        int32_t& purse;
+        int paid;
+    } cases[] = {
         {info.gold, 1000}, {info.gold, 1000}, {info.gold, 800}, {info.tzCoin, 20},
         {info.gold, 1000}, {info.gold, 500},  {info.yzCoin, 4},
     };

@@ -129,9 +129,7 @@ struct ServerTest : testing::Test {
         utils::Debugger::setLogLevel(utils::Debugger::LogLevel_ERROR);
         tables = Tables::Read();
     }
-    ~ServerTest() {
-        utils::Debugger::setLogLevel(utils::Debugger::LogLevel_ALL);
-    }
+    ~ServerTest() { utils::Debugger::setLogLevel(utils::Debugger::LogLevel_ALL); }
     void Start(GameServer::Settings settings = {}) { server = std::make_unique<GameServer>(settings, tables); }
 
     World world;

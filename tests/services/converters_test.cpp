@@ -153,9 +153,12 @@ TEST_F(ConverterTest, ClonesShareThePartItemsOnly) {
 TEST_F(ConverterTest, ItemsCompareByQualityThenId) {
     auto unknown = std::make_shared<ItemVo>();
     unknown->itemId = 15;
-    struct { int expected; std::shared_ptr<ItemVo> a, b; } cases[] = {
+    struct {
+        int expected;
+        std::shared_ptr<ItemVo> a, b;
+    } cases[] = {
         {-1, MakeItem(20), MakeItem(10)}, {1, MakeItem(30), MakeItem(10)}, {0, MakeItem(10), MakeItem(10)},
-        {-1, MakeItem(11), unknown},   {1, MakeItem(20), unknown},
+        {-1, MakeItem(11), unknown},      {1, MakeItem(20), unknown},
     };
     for (auto& c : cases) EXPECT_EQ(c.a->CompareTo(*c.b), c.expected) << c.a->itemId << " and " << c.b->itemId;
 }
@@ -315,8 +318,12 @@ struct CityTest : ConverterTest {
         first.postLink = Direction::Right;
         first.finalBossId = 7301;
         for (int x : {5, 2, 9})
-            first.gridVos->Set({x, 1}, {.pt = {x, 1}, .parentPt = {x, 0}, .type = SpAreaType::Copy, .bossId = -1,
-                                        .copy = {.id = 11, .affixIds = {3}, .complete = true}, .battleComplete = true});
+            first.gridVos->Set({x, 1}, {.pt = {x, 1},
+                                        .parentPt = {x, 0},
+                                        .type = SpAreaType::Copy,
+                                        .bossId = -1,
+                                        .copy = {.id = 11, .affixIds = {3}, .complete = true},
+                                        .battleComplete = true});
         first.BattleVos->push_back(std::make_shared<OpenCity::BattleGridVo>(
             OpenCity::BattleGridVo{{1, 1}, {{1, 1}, {1, 2}, {2, 2}}, {4, 5, 6}, true, 8}));
         city.AreaBlocks[1].id = 2;

@@ -39,9 +39,7 @@ struct FindsTest : AtTheServer {
             pack.playerPackageItems[static_cast<size_t>(item->cellId)] = item;
         }
     }
-    auto Filled() const {
-        return PackageMgr::CellLimit - std::ranges::count(pack.playerPackageItems, nullptr);
-    }
+    auto Filled() const { return PackageMgr::CellLimit - std::ranges::count(pack.playerPackageItems, nullptr); }
     static size_t OnTheGround() {
         auto& drops = DropManager::Instance();
         return drops.dropObjects.size() + drops._pickingUpObjs.size();
@@ -88,7 +86,8 @@ TEST_F(FindsTest, WhatIsPaidStaysPaid) {
 TEST_F(FindsTest, WhatTheServerGivesHealsWhoIsToBeHealed) {
     using Proto::PlayerAttrEnumPo;
     auto& stats = Stats();
-    for (auto [attr, value] : {std::pair(PlayerAttrEnumPo::Hp, &stats.hp), {PlayerAttrEnumPo::Es, &stats.es},
+    for (auto [attr, value] : {std::pair(PlayerAttrEnumPo::Hp, &stats.hp),
+                               {PlayerAttrEnumPo::Es, &stats.es},
                                {PlayerAttrEnumPo::Ep, &stats.ep}}) {
         *value = 1;
         Proto::UpdatePlayerAttrTocT push;

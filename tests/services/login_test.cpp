@@ -108,8 +108,7 @@ struct LoginTest : WholeGame {
     bool Agree() {
         if (!Until([] { return UI::IsOpened(UI::Dialog); })) return false;
         // The second, when something was on its way to a line that was just closing.
-        EXPECT_THAT(log.TakeErrors(),
-                    testing::ElementsAre(testing::AnyOf("服务器连接已断开", "服务器通讯异常")));
+        EXPECT_THAT(log.TakeErrors(), testing::ElementsAre(testing::AnyOf("服务器连接已断开", "服务器通讯异常")));
         UI::Panel<UIDialog>()->OnOK();
         return Until([] { return UI::IsOpened(UI::START); });
     }
@@ -370,8 +369,7 @@ TEST_F(LoginTest, ATapOnTheMailIsNeverLost) {
     EXPECT_TRUE(Until([] { return UI::IsOpened(UI::Mail); }));
     UI::Close(UI::Mail);
     MailCtrl::Instance().TosCheckContainRewardMail();
-    for (int i = 0; i < 100; ++i)
-        Frame(), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    for (int i = 0; i < 100; ++i) Frame(), std::this_thread::sleep_for(std::chrono::milliseconds(1));
     EXPECT_FALSE(UI::IsOpened(UI::Mail));
 }
 
@@ -387,7 +385,8 @@ struct ServerInsideTest : LoginTest {
         Network::NetProxy::OwnServer = [this] { return server->Connect(); };
     }
     bool ShowsForms() {
-        return Until([] { return UI::IsOpened(UI::START); }) && Widget<platform::Button>("login/LoginBtn").gameObject()->activeInHierarchy();
+        return Until([] { return UI::IsOpened(UI::START); }) &&
+               Widget<platform::Button>("login/LoginBtn").gameObject()->activeInHierarchy();
     }
     void SkipTutorial() {
         ASSERT_TRUE(Until([] { return UI::IsOpened(UI::Dialog); }));

@@ -87,7 +87,8 @@ TEST_F(UIHUDTest, BubblesFitTheirTextsAndAreUsedAgain) {
     struct {
         const char* text;
         Vector2 size;
-    } cases[] = {{"", {85, 55}}, {"三个字", {85, 55}}, {"一二三四五六七八", {200, 55}}, {"12345678901234567", {200, 106}}};
+    } cases[] = {
+        {"", {85, 55}}, {"三个字", {85, 55}}, {"一二三四五六七八", {200, 55}}, {"12345678901234567", {200, 106}}};
     for (auto& [text, size] : cases) {
         auto& tip = hud->hudTalkMap[hud->ShowTalkHud(text, {})];
         EXPECT_EQ(tip.talkText->rectTransform()->size(), size) << text;
@@ -128,7 +129,8 @@ TEST_F(UIHUDTest, ArrowsPointAtWhatIsOutside) {
     }
 
     for (float angle = 0; angle < 2 * platform::Pi; angle += 0.1f) { // whatever else is shown stays free
-        hud->MoveEnemyArrow(index, hero->transform()->position() + 50.0f * Vector3(std::sin(angle), 0, std::cos(angle)));
+        hud->MoveEnemyArrow(index,
+                            hero->transform()->position() + 50.0f * Vector3(std::sin(angle), 0, std::cos(angle)));
         auto place = hud->enemyArrList[index].sceneObject->transform()->position();
         Vector2 outwards = glm::abs(Vector2(hud->enemyArrList[index].sceneObject->transform()->localPosition())) / half;
         EXPECT_GT(std::max(outwards.x, outwards.y), 0.45f) << "in the middle of the fight, at " << angle;

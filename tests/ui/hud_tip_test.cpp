@@ -25,7 +25,7 @@ TEST(UIHUDTipTest, TipsRiseOneAfterTheOtherAndTheirTextsAreUsedAgain) {
     std::set<std::string> seen;
     for (int i = 0; i < 10; ++i) tips->ShowTip(std::to_string(i), {1, 1, 1, 1});
     size_t most = 0;
-    platform::time::SetScale(0); // menus hold the game
+    platform::time::SetScale(0);                // menus hold the game
     for (int frame = 0; frame < 350; ++frame) { // 7 s
         world.Frame();
         auto rising = panel->GetComponentsInChildren<platform::Text>();

@@ -229,7 +229,10 @@ TEST_F(MailAndShopTest, WhatFindsNoRoomStaysInTheMail) {
 
 TEST_F(MailAndShopTest, TheShopSellsWhatTheServerOffers) {
     auto& purse = PackageMgr::Instance();
-    server.ForEachPlayer([](Server::Player& player) { player.Info().diamond = 100000; player.Info().gold = 5000000; });
+    server.ForEachPlayer([](Server::Player& player) {
+        player.Info().diamond = 100000;
+        player.Info().gold = 5000000;
+    });
     UI::Open(UI::Shop, nullptr, true, Proto::ShopTabTypePo::Gift);
     auto panel = UI::Panel<UIShop>();
     Wait([&] { return panel->_items->Count() == 5; });
@@ -299,9 +302,11 @@ TEST_F(ShopAnswersTest, AVendorInTheHallOpensIt) {
 }
 
 TEST_F(ShopAnswersTest, PricesAreExact) {
-    struct { int price, discount, monthCard; int64_t paid; } cases[] = {
-        {100, 0, 0, 100}, {100, 20, 10, 72}, {100, 45, 0, 55},
-        {101, 50, 0, 51}, {100, 100, 0, 0},  {INT32_MAX, 0, 1, 2126008811}};
+    struct {
+        int price, discount, monthCard;
+        int64_t paid;
+    } cases[] = {{100, 0, 0, 100}, {100, 20, 10, 72}, {100, 45, 0, 55},
+                 {101, 50, 0, 51}, {100, 100, 0, 0},  {INT32_MAX, 0, 1, 2126008811}};
     for (auto& [price, discount, monthCard, paid] : cases) {
         auto offer = Offer(Rifle, 0, price);
         offer->discount = discount;

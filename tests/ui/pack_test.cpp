@@ -58,9 +58,11 @@ struct PackTest : AtTheServer {
     // Puts an item into the pack and gives its cell.
     int Give(int id, int count = 1) {
         int before = Filled();
-        GameContext::NetClient->Request<Proto::DebugCommandTos>([](auto&) {}, std::string("item"), [&](auto& builder) {
-            return builder.CreateVectorOfStrings({std::to_string(id), std::to_string(count)});
-        });
+        GameContext::NetClient->Request<Proto::DebugCommandTos>(
+            [](auto&) {}, std::string("item"),
+            [&](auto& builder) {
+                return builder.CreateVectorOfStrings({std::to_string(id), std::to_string(count)});
+            });
         Wait([&] { return Filled() > before; });
         for (int cell = PackageMgr::CellLimit; cell-- > 0;)
             if (auto& item = pack.playerPackageItems[static_cast<size_t>(cell)]; item && item->itemId == id)
@@ -204,9 +206,13 @@ TEST_F(PackTest, APartTellsWhatItMakesOfTheWeaponThatIsShown) {
     int part = Give(Scatter);
     constexpr int Sniper = 41046, Flamer = 44026, Piercing = 2046; // 40 % more critical hits, but of plain damage
     int piercing = Give(Piercing);
-    struct { int weapon, part; const char* line; } cases[] = {
-        {Launcher, part, "流星火箭筒：伤害最高+500%，耗能+33%"}, {Axe, part, "点能量"},
-        {Sniper, piercing, "长矛狙击枪：伤害最高+8%"}, {Flamer, piercing, "每次减弱14%"}};
+    struct {
+        int weapon, part;
+        const char* line;
+    } cases[] = {{Launcher, part, "流星火箭筒：伤害最高+500%，耗能+33%"},
+                 {Axe, part, "点能量"},
+                 {Sniper, piercing, "长矛狙击枪：伤害最高+8%"},
+                 {Flamer, piercing, "每次减弱14%"}};
     for (auto& c : cases) {
         panel->ShowEquipInfo(At(Give(c.weapon)));
         Tap(Cell(c.part));
@@ -310,7 +316,8 @@ TEST_F(PackTest, OnlyWeaponsWithStarsFeedThoseWithStars) {
     constexpr int Flames = 44023, Frost = 44033; // both have one
     for (int id : std::vector<int>{Flames, Frost, Shotgun, Rifle}) Give(id);
     auto upgrade = panel->UIPartUpgradePanel;
-    for (auto& [upgraded, food] : {std::pair(At(0), std::vector<int>{Frost}), {Carried(0), std::vector<int>{Rifle, Shotgun}}}) {
+    for (auto& [upgraded, food] :
+         {std::pair(At(0), std::vector<int>{Frost}), {Carried(0), std::vector<int>{Rifle, Shotgun}}}) {
         upgrade->OpenUpgradePanel(upgraded);
         std::vector<int> offered;
         for (int i = 0; i < upgrade->selectItems->Count(); ++i)

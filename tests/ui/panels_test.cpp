@@ -113,7 +113,8 @@ TEST_F(PanelsTest, NothingTakesTheLastWayOnFromThePlayer) {
     };
     UIDialog::Show("question", [] { FAIL(); });
     UIDialog::ShowLast("the line is lost", [&] { ++left; });
-    UIDialog::Show("your pack is full", [] { FAIL(); }, {}, true);
+    UIDialog::Show(
+        "your pack is full", [] { FAIL(); }, {}, true);
     UI::HideAll();
     EXPECT_TRUE(UI::IsOpened(UI::Dialog));
     UI::RecoverAllUI();
@@ -151,7 +152,8 @@ TEST_F(PanelsTest, KeysClickWhatAPointerCouldClick) {
     tap(KeyB);
     EXPECT_TRUE(UI::IsOpened(UI::UIPACK));
     int cancelled = 0;
-    UIDialog::Show("question", {}, [&] { ++cancelled; }, true);
+    UIDialog::Show(
+        "question", {}, [&] { ++cancelled; }, true);
     tap(Escape);
     EXPECT_FALSE(UI::IsOpened(UI::Dialog));
     EXPECT_EQ(cancelled, 1);
@@ -181,7 +183,8 @@ TEST_F(PanelsTest, AKeyIsForTheWindowOverItsButton) {
         Seconds(0.1f);
     };
     hero->WeaponCtrl->InitialWeapon({MakeItem(41071), MakeItem(42011, 0, 1)});
-    for (auto [key, act] : {std::pair(KeyE, PlayerState::SKILL), {KeyQ, PlayerState::CHANGEWEAPON},
+    for (auto [key, act] : {std::pair(KeyE, PlayerState::SKILL),
+                            {KeyQ, PlayerState::CHANGEWEAPON},
                             {KeySpace, PlayerState::CommandAttack}}) {
         SCOPED_TRACE(key);
         auto acts = [&, act = act] {
@@ -218,7 +221,10 @@ TEST_F(PanelsTest, TheGamepadAsksAndAnswersWithTheSameKey) {
         }
     };
     int agreed = 0;
-    main->SetHandleAction(HandleType::Gamble, [&] { UIDialog::Show("question", [&] { ++agreed; }, {}, true); });
+    main->SetHandleAction(HandleType::Gamble, [&] {
+        UIDialog::Show(
+            "question", [&] { ++agreed; }, {}, true);
+    });
     tap();
     EXPECT_TRUE(UI::IsOpened(UI::Dialog));
     EXPECT_EQ(agreed, 0);

@@ -15,7 +15,7 @@ using testing::IsEmpty;
 
 struct EventRecorder : Component {
     std::vector<std::string> told;
-#define RECORDED(name) \
+#define RECORDED(name)                                                                                                 \
     void name() { told.push_back(#name); }
     RECORDED(ShootReady)
     RECORDED(Shoot)

@@ -20,7 +20,11 @@ using platform::Vector3;
 struct PlayerTest : InTheHall {};
 
 TEST_F(PlayerTest, AHitCostsTheShieldFirst) {
-    struct { const char* name; int es, hit, esLeft, hpLost; bool super; } cases[] = {
+    struct {
+        const char* name;
+        int es, hit, esLeft, hpLost;
+        bool super;
+    } cases[] = {
         {"a raised shield pays a point of its own", 5, 3, 1, 0, false},
         {"the rest goes through", 2, 5, 0, 4, false},
         {"without a shield", 0, 5, 0, 5, false},
