@@ -13,6 +13,7 @@
 
 namespace Tessar {
 
+// Some of it has no caller yet.
 class AudioManager : public platform::Component {
 public:
     static AudioManager& Instance(); // made on the first call, and kept across scene loads
@@ -29,7 +30,7 @@ public:
 
     void PlayBGM(int id); // goes on when it plays already; 0 stops the first music source
     void StopBGM();
-    int GetCurBGMIndex() const; // number of the music that plays, -1 for none; nothing calls it yet
+    int GetCurBGMIndex() const; // number of the music that plays, -1 for none
 
     // Answers the index of the effect source that plays it, for stopping it later; -1 when nothing sounds. What began
     // in this very frame doesn't begin again, unless it is to loop.

@@ -87,8 +87,8 @@ struct ConfigData {
     ElementMaterials EnemyElementMaterials;
     int ReliveCount = 2;                // revives in a run
     int CallTankId = 1001;              // nothing reads it yet
-    float EnemyShieldRate = 0.5f;       // nothing reads it yet
-    AffixConfigData PetAffix;           // nothing reads it yet
+    float EnemyShieldRate = 0.5f;       // energy shield of an enemy that has one, as a part of its hit points
+    AffixConfigData PetAffix;           // that each pet has
     float CloseAttackEpDropRate = 0.5f; // chance that a melee hit drops energy, 0 to 1
 
     // The test dungeon is asked for.

@@ -15,12 +15,13 @@
 
 namespace Tessar {
 
+// Some of it has no caller yet.
 class EffectManager : public SceneSingleton<EffectManager> {
 public:
     // Null when there is no such effect.
     platform::Ref<EffectObj> SpwanEffect(int id, float despwanDelay, platform::Vector3 position,
                                          platform::Ref<platform::Transform> follower);
-    void DespwanEffectObj(platform::Ref<EffectObj> obj) { obj->OnDespwan(); } // nothing calls it yet
+    void DespwanEffectObj(platform::Ref<EffectObj> obj) { obj->OnDespwan(); }
 
     // An effect that stays until it is given back. Null for a null template.
     platform::Ref<platform::SceneObject> SpwanCommonEffect(const std::shared_ptr<const platform::Template>& effect,

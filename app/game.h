@@ -16,6 +16,7 @@ namespace Tessar {
 class Player;
 
 // The root object. It stands in the first scene, outlives all others, starts the game up and drives every frame.
+// Some of it has no caller yet.
 class Game : public SceneSingleton<Game> {
 public:
     Game();
@@ -41,7 +42,7 @@ public:
     void InitHero(platform::Ref<platform::SceneObject> model); // a new one, with this model
     void ForgetHero();                                         // another player will come as a fresh one
     void InitCamera();
-    void InitSpace();                    // puts him into the loaded hall; nothing calls it yet
+    void InitSpace();                    // puts him into the loaded hall
     platform::Routine DelayShowPlayer(); // he appears after a moment
     void InitGuide(int guideStep);       // the tutorial, from this stage on
 

@@ -21,6 +21,7 @@
 #include <iostream>
 #include <nlohmann/json.hpp>
 #include <optional>
+#include <random>
 #include <string>
 #include <unistd.h>
 #include <vector>
@@ -31,6 +32,7 @@
 #include "app/run.h"
 #include "net/net_proxy.h"
 #include "platform/audio/audio.h"
+#include "platform/core/random.h"
 #include "platform/core/time.h"
 #include "platform/outside/local_ads.h"
 #include "platform/prefs/paths.h"
@@ -51,15 +53,15 @@ static void QuitOnSignals() {
 
 static int Play(int argc, char** argv) {
     std::vector<std::string> words(argv + 1, argv + argc);
-    platform::window::Options options{.display = Display::Window};
-    if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) options.display = Display::Offscreen;
+    platform::window::Options options;
+    bool hasDisplay = std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY"), offscreen = false;
     std::string picture, sound, script, config;
     int frames = 90;
     std::optional<bool> online;
     for (size_t i = 0; i < words.size(); ++i) {
         auto next = [&] { return ++i < words.size() ? words[i] : std::string("0"); };
         auto number = [&] { return std::atoi(next().c_str()); };
-        if (words[i] == "--offscreen") options.display = Display::Offscreen;
+        if (words[i] == "--offscreen") offscreen = true;
         else if (words[i] == "--offline") online = false;
         else if (words[i] == "--online") online = true;
         else if (words[i] == "--full-screen") options.fullScreen = true;
@@ -76,6 +78,9 @@ static int Play(int argc, char** argv) {
         }
     }
 
+    options.display = hasDisplay && !offscreen ? Display::Window : Display::Offscreen;
+    if (!hasDisplay && !offscreen && picture.empty() && script.empty())
+        std::cerr << "there is no display, so the game plays unseen until you stop it; --picture and --play show it\n";
     if (options.width < 1 || options.height < 1 || options.width > 16384 || options.height > 16384) {
         std::cerr << "--window needs a width and a height in pixels\n";
         return 2;
@@ -110,6 +115,7 @@ static int Play(int argc, char** argv) {
         if (!changes.contains("needGuide")) changes["needGuide"] = true; // who is new is shown how to play
         config = changes.dump();
     }
+    platform::random::Seed(std::random_device()()); // or each start of the game would be like the last
     platform::outside::UseLocalAds();
     Tessar::GameRun game(options, config);
     std::optional<Tessar::Server::GameServer> server; // ends first, with all that the game has told it

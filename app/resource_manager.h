@@ -32,6 +32,7 @@ struct ResoucePath {
     static constexpr const char* GAME = "Prefabs/Game/";
 };
 
+// Some of it has no caller yet.
 class ResourceManager : public Singleton<ResourceManager> {
 public:
     ResourceManager();
@@ -58,7 +59,7 @@ public:
 
     DataLoader& dataLoader() { return *_dataLoader; }
 
-    // The cache, by full path and class. Nothing else calls these two yet.
+    // The cache, by full path and class.
     template <class T> std::shared_ptr<const T> GetAsset(const std::string& assetPath) {
         return std::static_pointer_cast<const T>(Cached(assetPath, T::RecordFields()));
     }
@@ -69,7 +70,7 @@ public:
     // A store for assets that are handed on from one scene to the next. The first one under a path stays.
     void AddTempAsset(const std::string& path, std::shared_ptr<const platform::Asset> asset);
     std::shared_ptr<const platform::Asset> GetTempAsset(const std::string& path);
-    void ClearTempAsset() { _assetTempDic.clear(); } // nothing calls these three yet
+    void ClearTempAsset() { _assetTempDic.clear(); }
 
 private:
     std::shared_ptr<const platform::Asset> Load(std::string_view assetPath, const platform::RecordType& type,

@@ -13,7 +13,7 @@ namespace Proto {
 enum class SceneTypePo : int8_t;
 }
 
-// Tells the server where the player goes, and of his stage training.
+// Tells the server where the player goes, and of his stage training. Some of it has no caller yet.
 class SceneCtrl : public Singleton<SceneCtrl> {
 public:
     using AwardListener = platform::Delegate<void(const CommonAwardVo&)>;
@@ -22,7 +22,7 @@ public:
     void TocChangeScene(const Network::ProtoWrapper& wrapper);
     void TosCompleteTraining(int diffculty, int star);
     void TocCompleteTraining(const Network::ProtoWrapper& wrapper);
-    void TosBuyTrainChallengeCount(); // nothing calls it yet
+    void TosBuyTrainChallengeCount();
     void TocBuyTrainChallengeCount(const Network::ProtoWrapper& wrapper);
     void TosRefreshTrainChallengeCount();
     void TocRefreshTrainChallengeCount(const Network::ProtoWrapper& wrapper);

@@ -19,7 +19,7 @@ class SafeHouse;
 }
 } // namespace Tessar
 
-// What belongs to the scene being played, and the order in which the play world moves on.
+// What belongs to the scene being played, and the order in which the play world moves on. Some of it has no caller yet.
 class SceneMain : public Tessar::Singleton<SceneMain> {
 public:
     SceneMain();
@@ -49,8 +49,8 @@ public:
 
     void CreateDungeon(); // for the run that RoomCtrl holds
     void ClearDungeon();
-    bool HasEnteredDungeon() const; // a layer has been entered; nothing calls it yet
-    void EnterNextLayer();          // with the hero
+    bool HasEnteredDungeon() const;                                            // a layer has been entered
+    void EnterNextLayer();                                                     // with the hero
     void EnterCurLayer(int roomIndex, const platform::Vector3* pos = nullptr); // into a room of it; null: the middle
     void CheckBox(platform::Ref<Tessar::Room> room);                           // the hero has walked into it
 };

@@ -142,7 +142,6 @@ void Damage::CalcDamageResult() {
     }
 }
 
-// Nothing calls it yet.
 bool Damage::HasDamageAttr(DamageAttr attr) {
     CalcDamageResult();
     return (DamageResult.*FieldsOf(attr).result).result > 0;

@@ -54,6 +54,7 @@ struct DamageResult {
     DamageResultUnit none, fire, ice, poison, lightning;
 };
 
+// Some of it has no caller yet.
 class Damage {
 public:
     std::vector<DamageUnit> damages;             // in the order in which they were added

@@ -12,6 +12,7 @@
 #include "dungeon/dungeon_helper.h"
 #include "foundation/debugger.h"
 #include "foundation/engine_wrappers.h"
+#include "foundation/game_const.h"
 #include "guide/guide_manager.h"
 #include "platform/animation/animator.h"
 #include "services/item_vo.h"
@@ -25,7 +26,7 @@ namespace {
 
 // The tutorial's crate has a weapon with two parts, and more parts to try.
 void DropLesson(platform::Vector3 place) {
-    constexpr int Weapon = 41052, Part = 2001, OtherPart = 2049, MoreParts = 4;
+    constexpr int Part = 2001, OtherPart = 2049, MoreParts = 4;
     auto& data = DataLoader::Instance();
     auto& drops = DropManager::Instance();
     auto make = [&](int id, int cell) {
@@ -34,7 +35,7 @@ void DropLesson(platform::Vector3 place) {
         item->cellId = cell;
         return item;
     };
-    auto weapon = make(Weapon, 0);
+    auto weapon = make(GameConst::GuideDefaultWeaponId, 0);
     if (weapon->weapon) {
         auto& parts = weapon->weapon->parts;
         parts.resize(std::max<size_t>(parts.size(), 2));

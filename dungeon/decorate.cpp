@@ -17,6 +17,7 @@
 #include "dungeon/dungeon.h"
 #include "dungeon/room_manager.h"
 #include "foundation/debugger.h"
+#include "foundation/game_const.h"
 #include "guide/guide_city_scene.h"
 #include "platform/animation/animator.h"
 #include "platform/assets/template.h"
@@ -184,11 +185,10 @@ void Decorate::DropInTraining(Vector3 position) {
 }
 
 void Decorate::DropInCity(Vector3 position) {
-    constexpr int AnyProp = 10001; // in the place of an enemy's id
     auto city = OpenCity::CityAreaBlockManager::Instance().Data;
     int difficulty = city && !city->AreaBlocks.empty() ? city->Difficulty : 1;
-    auto row = WorldDropHelper::GetDrop(AnyProp, difficulty);
-    if (!row) return Debugger::LogError("世界装饰物掉落 {0}，难度{1} 未配置", AnyProp, difficulty);
+    auto row = WorldDropHelper::GetDrop(GameConst::UniqueDecorateId, difficulty);
+    if (!row) return Debugger::LogError("世界装饰物掉落 {0}，难度{1} 未配置", GameConst::UniqueDecorateId, difficulty);
     DropExtraParam extra;
     if (SceneMain::Instance().Dungeon) extra.TakeAffixes();
     DropManager::Instance().GeneralWorldDrop(*row, position, DropType::Breakable, extra);

@@ -59,7 +59,7 @@ protected:
 // Two layers of states decide (enemies/behaviour/): the behaviour layer when to search, attack, be hurt and die, the
 // movement layer how to get about. They call the operations below, which say where to, how fast and whether.
 //
-// Spawned is not alive: a dying enemy is still spawned, and a parked one is neither.
+// Spawned is not alive: a dying enemy is still spawned, and a parked one is neither. Some of it has no caller yet.
 class Enemy : public Unit, public EnemyLife {
 public:
     explicit Enemy(int id);
@@ -148,7 +148,7 @@ public:
     void RecoverHp(int heal) override;
     virtual void OnHurtStateEnter(); // it is pushed back
     void OnHurtReady() override;
-    virtual void OnHurtDieState() {} // at the end of each hit; no kind uses it yet
+    virtual void OnHurtDieState() {} // at the end of each hit
     virtual void OnDieStateEnter();
     virtual void CalcDrop(platform::Vector3 position); // see enemies/enemy_drops.cpp
     void DropInCity(platform::Vector3 position);       // what the city's tables say

@@ -34,7 +34,8 @@ bool DropLesson(Vector3 position) {
         GuideStep step;
         int itemId;
     };
-    for (auto& [step, itemId] : {Lesson{GuideStep::PickUpHp, 3003}, Lesson{GuideStep::PickUpWeapon, 41052}})
+    for (auto& [step, itemId] :
+         {Lesson{GuideStep::PickUpHp, 3003}, Lesson{GuideStep::PickUpWeapon, GameConst::GuideDefaultWeaponId}})
         if (!GuideManager::Instance().GetGuideStepState(step)) return DropWithHint(itemId, position, step, 0.5f);
     return false;
 }

@@ -6,11 +6,12 @@
 
 namespace Tessar {
 
+// Some of it has no caller yet.
 struct ArrayUtil {
     static bool IntExist(std::span<const int> array, int element) {
         return std::ranges::find(array, element) != array.end();
     }
-    // The first or the last place of a value; -1 when it isn't there. Nothing calls these two yet.
+    // The first or the last place of a value; -1 when it isn't there.
     template <class T> static int FindIndex(const std::vector<T>& list, const std::type_identity_t<T>& value) {
         auto found = std::ranges::find(list, value);
         return found == list.end() ? -1 : static_cast<int>(found - list.begin());

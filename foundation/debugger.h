@@ -15,6 +15,7 @@
 
 namespace Tessar::utils {
 
+// Some of it has no caller yet.
 class Debugger {
 public:
     static constexpr int LogLevel_None = -999;
@@ -32,7 +33,7 @@ public:
     static inline std::atomic<bool> logCollectEnabled = false; // hand every line to LogCollector, too
 
     static void setLogLevel(int level) { LogLevel = level; }
-    static void AddLogMessageReceived(LogCallback listener); // before other threads log; nothing does so yet
+    static void AddLogMessageReceived(LogCallback listener); // before other threads log
     static void RemoveLogMessageReceived(const LogCallback& listener);
 
     template <class... Args> static void Log(std::string_view str, const Args&... args) {

@@ -92,6 +92,7 @@ struct None : StateBase {
     using StateBase::StateBase;
 };
 
+// Some of it has no caller yet.
 class FSMBase : public StateBase {
 public:
     void OnEnter() override;
@@ -101,7 +102,7 @@ public:
     // Makes and links the states. The controller calls it for its layers, a machine for those nested in it.
     virtual void Init(FSMCtrl* ctrl);
 
-    // The machine owns its states; a later one replaces one with the same id. Nothing calls RegisterStates yet.
+    // The machine owns its states; a later one replaces one with the same id.
     template <class S> S* RegisterState(platform::Own<S> s) {
         S* state = s.get();
         Register(std::move(s));
@@ -111,8 +112,8 @@ public:
     void DefaultState(const StateBase* s) { _defaultStateType = s->Id; }
 
     StateBase* GetState(int id) const;
-    StateBase* GetCurState() const { return _curState; }                        // nothing calls it yet
-    const std::map<int, StateBase*>& GetStatesMap() const { return _stateMap; } // nothing calls it yet
+    StateBase* GetCurState() const { return _curState; }
+    const std::map<int, StateBase*>& GetStatesMap() const { return _stateMap; }
     bool IsInState(int id) const; // also when a machine nested in this one is
     void ChangeState(int id);
     bool ProcessTransition(); // takes the transition that is due, if any
@@ -129,6 +130,7 @@ private:
     std::vector<platform::Own<StateBase>> _states; // also those that were replaced, as transitions may start there
 };
 
+// Some of it has no caller yet.
 class FSMCtrl {
 public:
     FSMCtrl();
@@ -146,12 +148,12 @@ public:
     FSMParam<bool>* MakeBoolParam(int id, bool defaultValue);
     void SetIntParam(int id, int value) { MakeIntParam(id, 0)->Value = value; }
     void SetFloatParam(int id, float value) { MakeFloatParam(id, 0)->Value = value; }
-    void SetBoolParam(int id, bool value) { MakeBoolParam(id, false)->Value = value; } // nothing calls it yet
+    void SetBoolParam(int id, bool value) { MakeBoolParam(id, false)->Value = value; }
     Trigger* MakeTrigger(int id);
     void SetTrigger(int id, bool value); // of a trigger that a machine has made
     void ResetTriggers();
 
-    std::map<int, FSMParam<int>>& GetIntParams() { return _paramIntMap; } // nothing calls these four yet
+    std::map<int, FSMParam<int>>& GetIntParams() { return _paramIntMap; }
     std::map<int, FSMParam<float>>& GetFloatParams() { return _paramFloatMap; }
     std::map<int, FSMParam<bool>>& GetBoolParams() { return _paramBoolMap; }
     std::map<int, Trigger>& GetTriggers() { return _triggerMap; }

@@ -5,26 +5,28 @@
 
 namespace Tessar {
 
+// Some of it has no caller yet.
 struct GameConst {
     static constexpr int Total_Difficulty = 6;
     static constexpr int Congratulation_RoomStyleId = 24; // nothing reads it yet
     static constexpr float StoreFullDamageRate = 0.5f;    // nothing reads it yet
-    static constexpr int TrapCountLimit = 10;             // nothing reads it yet
-    static constexpr int UniqueDecorateId = 10001;        // nothing reads it yet
+    static constexpr int TrapCountLimit = 10;             // traps of one kind at a time
+    static constexpr int UniqueDecorateId = 10001;        // all props, where drops ask for the id of an enemy
     static constexpr int CityCopyBossId = 11;
     static constexpr int CityFinalBossFlag = -1;
     static inline bool EnableCityRoadBoss = false;
-    static constexpr int GuideDefaultWeaponId = 41052; // nothing reads it yet
-    static constexpr int GuidePetWeaponId = 47021;
-    static constexpr float SuperShieldCD = 30; // seconds
+    static constexpr int GuideDefaultWeaponId = 41052; // the first that the tutorial drops
+    static constexpr int GuidePetWeaponId = 47021;     // and the one that brings a pet
+    static constexpr float SuperShieldCD = 30;         // seconds
 
-    static int GetTotalWorldProgress(int wordDifficulty); // that completes a city; nothing calls it yet
+    static int GetTotalWorldProgress(int wordDifficulty); // that completes a city
 };
 
 enum class WeaponGrade;
 
+// Some of it has no caller yet.
 struct QualityConst {
-    static const char* GetQuality(WeaponGrade grade); // as shown to the player; nothing calls it yet
+    static const char* GetQuality(WeaponGrade grade); // as shown to the player
 };
 
 // Tags of scene objects.
@@ -63,7 +65,16 @@ struct GeneralKeyConst {
     static constexpr int BossTrain_ChalCount_Id = 1;
     static constexpr int BossTrain_CostDiamond_Id = 2;
     static constexpr int BossTrain_ResetTimes_Id = 3;
+    static constexpr int Training_ChalCount_Id = 1001;
+    static constexpr int Training_CostDiamond_Id = 1002;
+    static constexpr int Training_ResetTimes_Id = 1003;
+    static constexpr int Relive_FreeCount_Id = 1010; // a day, like the next
+    static constexpr int Relive_GoldCount_Id = 1012;
+    static constexpr int Relive_CostGold_Id = 1014;
+    static constexpr int Relive_CostDiamond_Id = 1015;
     static constexpr int ShopRefresh_CostGold_Id = 2001;
+    static constexpr int Ads_DailyCount_Id = 2004;
+    static constexpr int Ads_Cooling_Id = 2005; // seconds between two
     static constexpr int PartDropRate_Id = 3001;
     static constexpr int WeaponDropRate_Id = 3002;
     static constexpr int DrugDropRate_Id = 3002; // drugs share the row of the weapons

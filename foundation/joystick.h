@@ -9,6 +9,7 @@
 namespace Tessar {
 
 // Reads the sticks and buttons once per frame, from the screen and from hardware. Outlives scene loads.
+// Some of it has no caller yet.
 class Joystick : public SceneSingleton<Joystick> {
 public:
     struct InputButton {
@@ -22,7 +23,7 @@ public:
     enum Key { INVALID, BUTTON1, BUTTON2, BUTTON3, BUTTON4, BUTTON5, BUTTON6, BUTTON7, BUTTON_NUM };
     enum class KeyAction { Down, Stay, Up };
 
-    static bool IsEnable() { return Exist() && Instance().ActiveAndEnabled(); } // nothing calls it yet
+    static bool IsEnable() { return Exist() && Instance().ActiveAndEnabled(); }
     bool GetVbtnEnabled(int i) const { return vbtnEnabledMap.contains(i) && vbtnEnabledMap.at(i); }
     void SetVbtnEnabled(int i, bool value) { vbtnEnabledMap[i] = value; } // whether the slot is read
     void EnableButton(const std::string& name, int index); // makes the button on the screen and reads it into a slot
@@ -33,8 +34,8 @@ public:
     static bool GetButtonUp(const std::string& name);
     static float GetAxis(const std::string& name);
 
-    void SetButton(Key key, KeyAction action, bool value); // nothing calls it yet
-    Input GetInput() const { return input_; }              // as read last
+    void SetButton(Key key, KeyAction action, bool value);
+    Input GetInput() const { return input_; } // as read last
     void DoUpdate();
 
     std::array<std::string, BUTTON_NUM> btns = {"",        "Button1", "Button2", "Button3",

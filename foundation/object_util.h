@@ -6,10 +6,11 @@
 
 namespace Tessar::Assets::Scripts::Util {
 
+// Some of it has no caller yet.
 struct ObjectUtil {
     // An object of the same class with a copy of all that its field list names. Objects and assets that it leads to are
     // shared.
-    static std::shared_ptr<platform::Described> Clone(const platform::Described& RealObject); // nothing calls it yet
+    static std::shared_ptr<platform::Described> Clone(const platform::Described& RealObject);
 };
 
 } // namespace Tessar::Assets::Scripts::Util

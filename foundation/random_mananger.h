@@ -12,12 +12,12 @@
 namespace Tessar {
 
 // The seeded source of layouts, drops and everything else that is made up for a run.
-// Ranges leave out their upper end.
+// Ranges leave out their upper end. Some of it has no caller yet.
 class RandomMananger : public Singleton<RandomMananger> {
 public:
     void Init(int initSeed); // before the first draw
 
-    int Next();             // nothing calls it yet
+    int Next();
     int Next(int maxValue); // 0 and less give maxValue itself
     int Next(int minValue, int maxValue);
     float Next(float minValue, float maxValue);
@@ -43,7 +43,7 @@ public:
 
     // `count` different ones of 0 to total - 1, in the order drawn; nothing when there are too few.
     std::optional<std::vector<int>> RandomSelectIndex(int count, int total);
-    std::queue<int> RandomQueue(std::queue<int> queue); // the same values in another order; nothing calls it yet
+    std::queue<int> RandomQueue(std::queue<int> queue); // the same values in another order
 
 private:
     template <class T> const T& Pick(std::span<const T> items, const char* error) {

@@ -16,7 +16,7 @@ std::optional<int> ReadInt(std::string_view text);     // decimal, with or witho
 std::optional<float> ReadFloat(std::string_view text); // the same, with a point
 std::string FloatText(float value);                    // the shortest that reads back the same
 
-// Builds texts in one shared buffer. Main thread only.
+// Builds texts in one shared buffer. Main thread only. Some of it has no caller yet.
 class StringUtils {
 public:
     using Hash = std::array<uint8_t, 16>;
@@ -29,7 +29,7 @@ public:
     }
 
     static std::string& Begin();             // the shared buffer, emptied
-    static std::string End(std::string& sb); // its text; empties it. Nothing calls these three yet.
+    static std::string End(std::string& sb); // its text; empties it.
 
     static std::string TextReplace(std::string_view text, std::string_view oldStr, std::string_view newStr);
     static void PrintIndent(std::string& sb, int indent); // two blanks each

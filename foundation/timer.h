@@ -20,6 +20,7 @@ class SceneObject;
 
 namespace Tessar::Util {
 
+// Some of it has no caller yet.
 class Timer : public std::enable_shared_from_this<Timer> {
 public:
     enum COUNTER_TYPE {
@@ -37,7 +38,7 @@ public:
     virtual void End();               // runs the end handlers
     virtual void Update(float delta); // seconds
     virtual void Stop();              // ends it without any handler
-    // Starts it once more, also from within its own handlers. Nothing calls it yet.
+    // Starts it once more, also from within its own handlers.
     void Reset(COUNTER_TYPE cntType, float timeLimit, platform::Ref<platform::SceneObject> attachGo, bool useRealTime);
 
     // The timer goes with this object, without its end handlers.
@@ -69,6 +70,7 @@ private:
     int64_t guid_;
 };
 
+// Some of it has no caller yet.
 class TimerManager : public Singleton<TimerManager> {
 public:
     // Started at once and advanced from the next Update() on. The caller sets its handlers afterwards.
@@ -76,7 +78,7 @@ public:
                                   platform::Ref<platform::SceneObject> attachObj, bool real);
     void AddTimer(std::shared_ptr<Timer> timer);
     void Update(float delta, float realTimeDelta); // seconds of game time and of real time
-    // Forget timers without running their handlers: all, or those that are bound to an object. Nothing calls these yet.
+    // Forget timers without running their handlers: all, or those that are bound to an object.
     void Clear() { _timerDic.clear(); }
     void Clear(platform::Ref<platform::SceneObject> obj);
 

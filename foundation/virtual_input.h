@@ -10,12 +10,12 @@
 
 namespace Tessar {
 
-// An axis that a control on the screen moves.
+// An axis that a control on the screen moves. Some of it has no caller yet.
 class VirtualAxis {
 public:
     explicit VirtualAxis(std::string name) : Name(std::move(name)) {}
     float GetValue() const { return Value_; }
-    float GetValueRaw() const { return Value_; } // nothing calls it yet
+    float GetValueRaw() const { return Value_; }
     void Update(float value) { Value_ = value; }
     void Remove(); // unregisters its name
 

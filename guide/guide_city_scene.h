@@ -14,7 +14,7 @@ struct Template;
 namespace Tessar {
 
 // The place of one stage of the tutorial. It outlives scene loads until the next stage is built. The script reaches its
-// parts by their numbers.
+// parts by their numbers. Some of it has no caller yet.
 class GuideCityScene : public EngineNative::EngineObject {
 public:
     explicit GuideCityScene(platform::Ref<platform::SceneObject> object);
@@ -22,10 +22,10 @@ public:
     // Null where the stage has none.
     platform::Ref<platform::Transform> EnemyPointRoot, AirWallPointRoot, EnemyTriggerRoot, CopyPointRoot;
 
-    void SetAirWall(int index);        // closes a way
-    void CloseAirWall(int index);      // opens it again
-    void SetEnemyTrigger(int index);   // from now on it waits for the hero, once
-    void CloseEnemyTrigger(int index); // nothing calls it yet
+    void SetAirWall(int index);      // closes a way
+    void CloseAirWall(int index);    // opens it again
+    void SetEnemyTrigger(int index); // from now on it waits for the hero, once
+    void CloseEnemyTrigger(int index);
     std::vector<platform::Ref<platform::Transform>> GetEnemyPoints(int index) const; // of a group, its own place first
 
     void OpenCopyPoint(int index, platform::Action clickPointAction); // the way into a dungeon

@@ -20,7 +20,7 @@ class Timer;
 enum class TimeLineAudioCtrl { None, Stop, Play };
 
 // Plays cutscenes, one at a time, and what the story goes on with after each (time_line_script.cpp).
-// A cutscene is a template "TimeLine/<id>.prefab". It moves on with game time, in steps.
+// A cutscene is a template "TimeLine/<id>.prefab". It moves on with game time, in steps. Some of it has no caller yet.
 class TimeLineManager : public SceneSingleton<TimeLineManager> {
 public:
     std::shared_ptr<TimeLineCtrl> CurTimelineCtrl;                    // the one that plays, or null
@@ -56,7 +56,7 @@ public:
 
     platform::Ref<platform::SceneObject> CreateTimeLineNpc(const std::string& npcName, platform::Vector3 posistion,
                                                            platform::Vector3 eulerAngles);
-    void GuideToAttack(); // after a moment; nothing calls it yet
+    void GuideToAttack(); // after a moment
 
     bool Global() const override { return true; }
     void AwakeInit() override { InitTimeLineCallBack(); }

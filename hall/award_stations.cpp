@@ -4,6 +4,7 @@
 
 #include "app/data/general.h"
 #include "app/game_context.h"
+#include "foundation/game_const.h"
 #include "foundation/ticks.h"
 #include "net/net_proxy.h"
 #include "net/proto/shop_generated.h"
@@ -20,8 +21,7 @@ namespace Tessar {
 
 namespace {
 
-constexpr int VideosPerDay = 2004, SecondsBetween = 2005; // rows of the general values
-constexpr int LastSeconds = 10;                           // of a countdown, in green
+constexpr int LastSeconds = 10; // of a countdown, in green
 
 bool ServerIsThere() { return GameContext::NetClient && GameContext::NetClient->Connected(); }
 
@@ -44,8 +44,8 @@ void HallAdsTrigger::OnCreate() {
 
 void HallAdsTrigger::OnEnable() {
     canWatchAd = needCountCDTime = false;
-    adsCoolDown = GeneralNumber(SecondsBetween);
-    maxShowAdTimes = GeneralNumber(VideosPerDay);
+    adsCoolDown = GeneralNumber(GeneralKeyConst::Ads_Cooling_Id);
+    maxShowAdTimes = GeneralNumber(GeneralKeyConst::Ads_DailyCount_Id);
     Show(true, false, false);
     AdsCtrl::Instance().AddGetDailyAwardDateAction({this, &HallAdsTrigger::ShowAdsDailyAwardData});
     AdsCtrl::Instance().AddGetDailyAwardAction({this, &HallAdsTrigger::ShowAdsDailyAwardData});

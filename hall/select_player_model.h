@@ -14,14 +14,15 @@ namespace Tessar {
 class UIHUD;
 class UIMain;
 
+// Some of it has no caller yet.
 class SelectPlayerModel : public platform::Component {
 public:
     int playerIndex = -1; // number of the character
 
     virtual void SetIndex(int index) { playerIndex = index; }
-    virtual void OnNearPlayer() {}     // in each frame that the hero is near
-    virtual void OnFarawayPlayer() {}  // once, when he has left or the stand goes
-    virtual void ResetSelectState() {} // nothing calls it yet
+    virtual void OnNearPlayer() {}    // in each frame that the hero is near
+    virtual void OnFarawayPlayer() {} // once, when he has left or the stand goes
+    virtual void ResetSelectState() {}
 
     void OnFrame() override;
     void OnDisable() override;

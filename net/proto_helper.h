@@ -5,9 +5,8 @@
 
 namespace Tessar::Network {
 
-// Finds the table type of a message number. Callable from every thread.
+// Finds the table type of a message number. Callable from every thread. Some of it has no caller yet.
 struct ProtoHelper {
-    // Nothing calls it yet.
     template <class Tos> static constexpr Proto::ProtoType GetProtoTosType() { return Proto::NumberOf<Tos>; }
 
     // The message with its table. A number outside the catalogue gives none, a damaged table a malformed message.

@@ -10,10 +10,6 @@ using namespace Proto;
 
 namespace {
 
-// Named constants: entries a day, price in diamonds of starting anew, how often that may be bought.
-constexpr int Entries = Trial::Stage.entriesId, EntryPrice = Entries + 1, EntryPurchases = Entries + 2;
-constexpr int FreeRelives = 1010, GoldRelives = 1012, GoldPrice = 1014, DiamondPrice = 1015;
-
 ChallengeInfoPoT& Counters(Player& player) { return *player.Game().training->challengeInfo; }
 
 RelivePoT& Relives(Player& player, ReliveTypePo type) {
@@ -108,9 +104,10 @@ BuyTrainingChallengeCountTocT Answer(Player& player, const BuyTrainingChallengeC
     using Result = BuyTrainingChallengeCountResultPo;
     BuyTrainingChallengeCountTocT toc;
     auto& counters = Counters(player);
-    int price = player.tables.General(EntryPrice, 0);
-    if (counters.count < player.tables.General(Entries, 0)) return Refuse(toc, Result::NotNeedBuy);
-    if (counters.resetTimes >= player.tables.General(EntryPurchases, 0))
+    int price = player.tables.General(GeneralKeyConst::Training_CostDiamond_Id, 0);
+    if (counters.count < player.tables.General(GeneralKeyConst::Training_ChalCount_Id, 0))
+        return Refuse(toc, Result::NotNeedBuy);
+    if (counters.resetTimes >= player.tables.General(GeneralKeyConst::Training_ResetTimes_Id, 0))
         return Refuse(toc, Result::ResetTimesNotEnough);
     if (player.Info().diamond < price) return Refuse(toc, Result::DiamondNotEnough);
     player.Info().diamond -= price;
@@ -136,16 +133,17 @@ PlayerReliveTocT Answer(Player& player, const PlayerReliveTosT& tos) {
     auto& info = player.Info();
     int limit = INT_MAX;
     if (tos.type == ReliveTypePo::Free) {
-        limit = player.tables.General(FreeRelives, 0);
+        limit = player.tables.General(GeneralKeyConst::Relive_FreeCount_Id, 0);
     } else if (tos.type == ReliveTypePo::Gold) {
-        limit = player.tables.General(GoldRelives, 0);
+        limit = player.tables.General(GeneralKeyConst::Relive_GoldCount_Id, 0);
     } else if (tos.type != ReliveTypePo::Diamond) {
         return Refuse(toc, PlayerReliveResultPo::UnknownType);
     }
     int& revives = Relives(player, tos.type).count;
     if (revives >= limit) return Refuse(toc, PlayerReliveResultPo::NoReliveTimes);
-    int gold = tos.type == ReliveTypePo::Gold ? player.tables.General(GoldPrice, 0) : 0;
-    int diamond = tos.type == ReliveTypePo::Diamond ? player.tables.General(DiamondPrice, 0) : 0;
+    int gold = tos.type == ReliveTypePo::Gold ? player.tables.General(GeneralKeyConst::Relive_CostGold_Id, 0) : 0;
+    int diamond =
+        tos.type == ReliveTypePo::Diamond ? player.tables.General(GeneralKeyConst::Relive_CostDiamond_Id, 0) : 0;
     if (info.gold < gold) return Refuse(toc, PlayerReliveResultPo::NoEnoughGold);
     if (info.diamond < diamond) return Refuse(toc, PlayerReliveResultPo::NoEnoughDiamond);
     info.gold -= gold;

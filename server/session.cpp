@@ -103,8 +103,7 @@ template <class Tos> void Session::HandleAs(const Network::ProtoWrapper& message
         Send(type, seq, builder);
     };
     typename Tos::NativeTableType tos;
-    constexpr bool open = requires { Admit(tos); }
-    || requires { Admit(tos, answer); };
+    constexpr bool open = (requires { Admit(tos); }) || (requires { Admit(tos, answer); });
     if (!open && !player_) throw std::runtime_error("a request from somebody who isn't logged in");
     if (message.proto) message.As<Tos>().UnPackTo(&tos);
 

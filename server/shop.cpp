@@ -18,7 +18,6 @@ constexpr int OffersInTab = 14;
 constexpr int Discounts[] = {0, 0, 20, 0, 0, 50, 0}; // percent, by the place in the tab, again and again
 constexpr int TzCoinWorth = 50, YzCoinWorth = 300;   // gold
 constexpr int AdAward = 10;                          // diamonds
-constexpr int AdLimit = 2004, AdCooling = 2005;      // named constants: a day, and seconds
 
 // Every player may redeem each code once.
 struct Gift {
@@ -196,8 +195,10 @@ AdsDailyAwardDataTocT Answer(Player& player, const AdsDailyAwardDataTosT&) {
 GetAdsDailyAwardTocT Answer(Player& player, const GetAdsDailyAwardTosT&) {
     GetAdsDailyAwardTocT toc;
     auto& ads = *player.state.ads;
-    if (ads.count >= player.tables.General(AdLimit, 0)) return Refuse(toc, GetAdsDailyAwardResultPo::NotEnoughCount);
-    if (ads.lastTime > 0 && player.Now() - ads.lastTime < player.tables.General(AdCooling, 0) * int64_t(1000))
+    if (ads.count >= player.tables.General(GeneralKeyConst::Ads_DailyCount_Id, 0))
+        return Refuse(toc, GetAdsDailyAwardResultPo::NotEnoughCount);
+    if (ads.lastTime > 0 &&
+        player.Now() - ads.lastTime < player.tables.General(GeneralKeyConst::Ads_Cooling_Id, 0) * int64_t(1000))
         return Refuse(toc, GetAdsDailyAwardResultPo::AdsColling);
     ++ads.count;
     ads.lastTime = player.Now();

@@ -27,8 +27,6 @@ using utils::Debugger;
 
 namespace {
 
-constexpr int FirstPet = 47021; // the item that starts the tutorial's pet step
-
 bool Stacks(const ItemCo& row) { return row.gType != ItemType::Weapon && row.gType != ItemType::Key; }
 
 std::vector<PackageMgr::Item> WeaponsOfHero() {
@@ -128,7 +126,8 @@ void PackageMgr::GuideTo(const ItemVo& item) {
         guide.SetGuideState(GuideStep::PickUpPart);
         guide.ShowGuide(GuideStep::OpenPackage, nullptr,
                         [] { GuideManager::Instance().ShowGuide(GuideStep::InlayPart1); });
-    } else if (item.itemId == FirstPet && PlayerPrefsUtil::GetInt(GamePlayerPrefs::GUIDESCENE) == 0 &&
+    } else if (item.itemId == GameConst::GuidePetWeaponId &&
+               PlayerPrefsUtil::GetInt(GamePlayerPrefs::GUIDESCENE) == 0 &&
                !guide.GetGuideStepState(GuideStep::EquipPet)) {
         UI::Open(UI::UIPACK);
         guide.ShowGuide(GuideStep::EquipPet);

@@ -11,7 +11,7 @@ struct TrainingLevelVo {
     bool awardGet = false; // its award has been claimed
 };
 
-// The player's progress in stage training.
+// The player's progress in stage training. Some of it has no caller yet.
 struct TrainingVo {
     int completeDifficulty = 0; // the highest one, 0 for none
     std::vector<TrainingLevelVo> levelInfos;
@@ -22,7 +22,7 @@ struct TrainingVo {
     TrainingLevelVo* GetByDifficulty(int difficulty); // null when there is none
     int GetStar(int difficulty);
     bool GetAwardGet(int difficulty);
-    void SetStar(int difficulty, int star); // nothing calls it yet
+    void SetStar(int difficulty, int star);
 };
 
 } // namespace Tessar

@@ -36,7 +36,7 @@ struct Trial {
     static void TurnBack(); // the server has refused the one that he is on his way to, and tells him why
 };
 
-inline constexpr Trial Trial::Stage{TrialKind::Stage, "关卡试炼", 1001};
+inline constexpr Trial Trial::Stage{TrialKind::Stage, "关卡试炼", GeneralKeyConst::Training_ChalCount_Id};
 inline constexpr Trial Trial::Boss{TrialKind::Boss, "首领试炼", GeneralKeyConst::BossTrain_ChalCount_Id};
 
 } // namespace Tessar

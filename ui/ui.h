@@ -13,6 +13,7 @@
 
 namespace Tessar {
 
+// Some of it has no caller yet.
 class UI {
 public:
     using Object = platform::Ref<platform::SceneObject>;
@@ -41,7 +42,7 @@ public:
     static void OpenMask(platform::Action action); // runs it once the mask has covered the screen
     static void Close(const std::string& name, bool needBehaviour = true); // without behaviour no close action runs
     static void Dispose(const std::string& name);                          // the next Open makes a new one
-    static void Toggle(const std::string& name);                           // nothing calls it yet
+    static void Toggle(const std::string& name);
     static bool IsOpened(const std::string& name);
 
     // These never make a panel; null when it wasn't made yet.
@@ -57,7 +58,7 @@ public:
     static void Attach(Object ui, platform::Ref<platform::Transform> parent = nullptr);
     static void Cache(const std::string& name, Object ui);
     static void Remove(const std::string& name);
-    static void Clear(); // forgets all, without destroying them; nobody does so yet
+    static void Clear(); // forgets all, without destroying them
 
     // For the story's scenes, which need the whole screen. Others who do take Holds::panels. Panels that the player has to
     // answer stay, like the mask, the ticker and the mail.

@@ -31,7 +31,7 @@ public:
     METHODS(DifficultyItem, Choose)
 };
 
-// Where a stage training is chosen and begins.
+// Where a stage training is chosen and begins. Some of it has no caller yet.
 class UIDifficultySelect : public UIBehaviour {
 public:
     platform::Ref<platform::CellList> _items;        // of DifficultyItem
@@ -51,7 +51,7 @@ public:
     static bool IsUnlocked(int difficulty);
     static int GetStar(int difficulty);
     static bool CheckComplete(int difficulty);
-    static bool CheckCanGetAward(int difficulty); // nothing calls it yet
+    static bool CheckCanGetAward(int difficulty);
     FIELDS_OF(UIDifficultySelect, UIBehaviour, _items, _weaponLayout, _awardTitle, _btnEnter, LevelIds)
     METHODS(UIDifficultySelect, OnButtonEnterClick)
 

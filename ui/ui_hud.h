@@ -40,6 +40,7 @@ public:
 
 // What is shown over the things in the world. Whoever shows a bubble, text or arrow gets its index, which stays valid,
 // and moves and hides it by that; indices that nobody gave out do nothing. All marks are kept and used again.
+// Some of it has no caller yet.
 class UIHUD : public UIBehaviour {
 public:
     // ---- hit numbers: at most one each 0.1 s, the others wait
@@ -52,7 +53,7 @@ public:
     int ShowTalkHud(const std::string& text, const platform::Color& color);
     void MoveTalkHud(int index, platform::Vector3 pos);
     void HideTalkHud(int index);
-    void HideAllTalk(); // nothing calls it yet
+    void HideAllTalk();
 
     // ---- floating texts: nothing shows any yet
 

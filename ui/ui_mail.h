@@ -28,6 +28,7 @@ public:
 };
 
 // The mail box: a list, and the chosen mail with what it holds. It only shows; MailCtrl asks the server and tells it.
+// Some of it has no caller yet.
 class UIMail : public UIBehaviour {
 public:
     platform::Ref<platform::SceneObject> mailPanel, noMailPanel; // with mails, and without any
@@ -45,7 +46,7 @@ public:
     void DeleteMails(const std::vector<int64_t>& mailIds);
     void CheckOneKeyBtns();
     void SetSelect(int index);
-    const MailVo* GetMailVo(int64_t mailId) const; // or null; nothing calls it yet
+    const MailVo* GetMailVo(int64_t mailId) const; // or null
 
     void Get();
     void Delete();

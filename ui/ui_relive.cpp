@@ -41,8 +41,8 @@ bool UIRelive::IsNoviceLevel() {
 
 void UIRelive::OnCreate() {
     _tip = ReliveTipText->text;
-    freeReliveTime = GeneralNumber(1010);
-    goldReliveTime = GeneralNumber(1012);
+    freeReliveTime = GeneralNumber(GeneralKeyConst::Relive_FreeCount_Id);
+    goldReliveTime = GeneralNumber(GeneralKeyConst::Relive_GoldCount_Id);
 }
 
 void UIRelive::Open() {
@@ -58,7 +58,8 @@ void UIRelive::Open() {
     ReliveTipCountText->gameObject()->SetActive(false); // the counts come with the answer
     if (!asksServer) return ShowLocalOffer();
     for (auto& button : {_shareBtn, _goldBtn, _diamondBtn}) button->SetActive(false); // none may move when tapped
-    ShowPrices(GeneralNumber(1014), GeneralNumber(1015));
+    ShowPrices(GeneralNumber(GeneralKeyConst::Relive_CostGold_Id),
+               GeneralNumber(GeneralKeyConst::Relive_CostDiamond_Id));
     BattleCtrl::Instance().TosGetPlayerReliveInfo();
 }
 

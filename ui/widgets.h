@@ -62,6 +62,7 @@ public:
 };
 
 // Stands on a panel that covers the place: nobody can fight or walk there before it is closed, so game time stands still.
+// Some of it has no caller yet.
 class StopsTime : public platform::Component {
 public:
     void OnEnable() override { _time.Take(); }
@@ -83,7 +84,7 @@ public:
     bool isDown = false;
     float pressTimer = 0; // seconds since the press or the last repeat
 
-    void SetAction(platform::Action action, platform::Action release = {}, platform::Action down = {}); // no caller yet
+    void SetAction(platform::Action action, platform::Action release = {}, platform::Action down = {});
     void OnPointerDown(const platform::PointerEvent&) override;
     void OnPointerUp(const platform::PointerEvent&) override { Release(); }
     void OnPointerExit(const platform::PointerEvent&) override { Release(); }

@@ -75,7 +75,7 @@ private:
     platform::Quaternion _batteryOriginRo; // local, at rest
 };
 
-// How it drives, aims and shoots.
+// How it drives, aims and shoots. Some of it has no caller yet.
 class CarrierLogic {
 public:
     explicit CarrierLogic(Carrier& owner) : _owner(owner) {}
@@ -91,7 +91,7 @@ public:
     void OnUpdate();
     void OnAttack();
     void OnEnterStoreForce();
-    void OnStoreForce() {} // nothing calls it yet
+    void OnStoreForce() {}
     void OnExitStoreForce();
     void OnTakeDamage(Battle::Damage& damage);
     void BeginToSearch();
@@ -117,6 +117,7 @@ private:
     platform::Ref<Unit> _carrierTarget;
 };
 
+// Some of it has no caller yet.
 class Carrier : public platform::Tracked {
 public:
     Carrier(int id, int index);
@@ -136,7 +137,7 @@ public:
     void OnUpdate() { CarrierLogic.OnUpdate(); }
     void OnAttack() { CarrierLogic.OnAttack(); }
     void OnEnterStoreForce() { CarrierLogic.OnEnterStoreForce(); }
-    void OnStoreForce() {} // nothing calls it yet
+    void OnStoreForce() {}
     void OnExitStoreForce() { CarrierLogic.OnExitStoreForce(); }
     void TakeDamae(Battle::Damage& damage) { CarrierLogic.OnTakeDamage(damage); }
     void BeginToSearch() { CarrierLogic.BeginToSearch(); }

@@ -23,6 +23,7 @@ class Carrier;
 }
 
 // The hero: the one unit that the person playing controls. Made once, and kept across scene loads.
+// Some of it has no caller yet.
 class Player : public Unit {
 public:
     Player();
@@ -60,7 +61,7 @@ public:
     void SetEnableInput(bool on); // false: until he appears or is told to. Who makes him wait takes Holds::controls
     void HeedControls();          // those were taken, or given back; so they are by death and a revival
     void InputAttackDown();
-    void InputStoreForce(); // nothing calls it yet: the attack key is enough
+    void InputStoreForce();
     void InputAttackRelase();
     void InputSkill(int index);
     void InputSwitch();
@@ -118,7 +119,7 @@ public:
     void ChangeCharModel(int index);
     void ChangeModel(platform::Ref<platform::SceneObject> model);
     const std::shared_ptr<const PlayerConfig>& GetPlayerConfig() const { return playerConfig; }
-    void StartShake(float time) { _shakeTime = time; } // nothing calls these two yet
+    void StartShake(float time) { _shakeTime = time; }
     void SaveFirePos() {}
 
     // ---- bars. A negative cost gives back.

@@ -6,7 +6,7 @@ namespace Tessar {
 
 class Player;
 
-// The hero's skills, at most one for each of the two buttons.
+// The hero's skills, at most one for each of the two buttons. Some of it has no caller yet.
 class PlayerSkillManager : public UnitSkillManager {
 public:
     explicit PlayerSkillManager(platform::Ref<Tessar::Player> player);
@@ -14,7 +14,7 @@ public:
     platform::Ref<Tessar::Player> Player;
 
     void AddSkill(platform::Own<CharSkillBase> charSkill) override; // one that he has already, or a third, is ignored
-    void RemoveSkill(int) override {}                               // nothing calls these two yet: he keeps his skills
+    void RemoveSkill(int) override {}
     void ClearSkill() override {}
     void SetUnitMoveSpeed(float moveSpeed) override;
     void SetOwnerCanWalk(bool flag) override;

@@ -46,6 +46,7 @@ class Skill;
 }
 
 // No callbacks of its scene object drive a unit: whoever owns it calls DoUpdate, then DoFixedUpdate, each frame.
+// Some of it has no caller yet.
 class Unit : public EngineNative::EngineObject {
 public:
     static constexpr uint32_t TYPE_ENEMY = 4, TYPE_PET = 8, TYPE_HERO = 11, TYPE_TRAP = 14, TYPE_MAGIC_CIRCLE = 15,
@@ -144,7 +145,7 @@ public:
     void PlayAnimByName(const std::string& animName, int layer, float timer); // `timer` is a share of the clip
     float GetAniFloat(const std::string& name) const;
     bool GetAniBool(const std::string& name) const;
-    int GetAniInt(const std::string& name) const; // nothing calls it yet
+    int GetAniInt(const std::string& name) const;
     void RestoreAnimParams();
     bool HasParam(const std::string& paramName) const;
 

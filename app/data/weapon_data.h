@@ -16,6 +16,7 @@ enum class WeaponHand { RIGHT, LEFT };
 ENUM_NAMES(WeaponHand, RIGHT, LEFT)
 
 // "Prefabs/Config/Weapon/" + id + ".asset". Angles are degrees, times seconds, placements local to their mount.
+// Some of it has no caller yet.
 struct WeaponData : platform::Asset {
     int weaponId = 0;       // its item
     std::string weaponName; // nothing reads it yet
@@ -73,7 +74,7 @@ struct WeaponData : platform::Asset {
     float noEgAtkAniSpeed = 1;
 
     // For those who place weapons by hand: take over how the weapon sits at its mount in the open scene, or the size of
-    // its template. On a copy, as loaded records don't change. Nothing calls these yet.
+    // its template. On a copy, as loaded records don't change.
     void ReadWeaponHandTransform();
     void ReadBackWeaponTransform();
     void SaveInlayStateTransform();

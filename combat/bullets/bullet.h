@@ -13,6 +13,7 @@ namespace Tessar {
 class BulletCurveBase;
 
 // One projectile of a group, which moves it. Its collider is a trigger on the bullets' layer.
+// Some of it has no caller yet.
 class Bullet : public platform::Component {
 public:
     platform::Ref<BulletGroup> owner;
@@ -33,14 +34,12 @@ public:
                          bool originActive);
     void ResetOriginTrans();
     void CreateDeathCurve(); // leaves behind what its data asks for
-    // Nothing calls these two yet: its group gives it both.
     void SetExEffect(platform::AssetRef<platform::Template> effect) { exploreEffect = std::move(effect); }
     void SetDeathCurve(platform::Ref<BulletCurveBase> curve) { deathCurve = curve; }
     // Turns it away from a point, level, and against enemies.
     void BounceFrom(platform::Vector3 point);
 
-    // Bursts a prop that is prepared for it, where the bullet strikes it. Nothing calls it yet, as all props break by
-    // themselves.
+    // Bursts a prop that is prepared for it, where the bullet strikes it.
     void CheckAttackBreakable(platform::SceneObject& other);
     // The pieces fly for `stopTime` seconds, then lie still, and most of them go.
     static platform::Routine Fractured(platform::Ref<platform::FracturedObject> fracturedObj,

@@ -12,7 +12,7 @@ class Unit;
 // Bullets that are shot and fly together: a copy of "Prefabs/BulletGroup/BulletGroup_N.prefab" with them as children.
 //
 // Who shoots takes one from BulletGroupManager, places and aims it, sets `source`, `target`, `targetPos` and
-// `bulletAttackId`, then calls SetGroupData and StartMove, all within one frame.
+// `bulletAttackId`, then calls SetGroupData and StartMove, all within one frame. Some of it has no caller yet.
 class BulletGroup : public platform::Component {
 public:
     bool IsActive = false;                              // taken from its pool
@@ -41,7 +41,7 @@ public:
     void GetBullet();         // collects the bullets
 
     void SetGroupData(const BulletGroupData& data, const platform::Curve& curve);
-    BulletGroupData GetGroupData() const { return bulletGroupData_; } // nothing calls it yet
+    BulletGroupData GetGroupData() const { return bulletGroupData_; }
     bool IsPlayerBullet() const { return bulletGroupData_.isPlayerBullet; }
 
     virtual int GetSEIndexByIndex(); // the explosion sound, 0 for none

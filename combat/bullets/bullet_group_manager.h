@@ -10,19 +10,19 @@ namespace Tessar {
 class Bullet;
 class BulletGroup;
 
-// All bullets of the scene: pools of groups by template, flown once in each physics step.
+// All bullets of the scene: pools of groups by template, flown once in each physics step. Some of it has no caller yet.
 class BulletGroupManager : public SceneSingleton<BulletGroupManager> {
 public:
     using Groups = std::vector<platform::Ref<BulletGroup>>;
 
-    platform::Ref<BulletGroup> SpwanBulletGroup(int bulletGroupId);  // null when there is no such template
-    void DespwanBulletGroup(platform::Ref<BulletGroup> bulletGroup); // nothing calls it yet: groups end by themselves
+    platform::Ref<BulletGroup> SpwanBulletGroup(int bulletGroupId); // null when there is no such template
+    void DespwanBulletGroup(platform::Ref<BulletGroup> bulletGroup);
 
-    // Those that flew in the latest step. Nothing calls it yet.
+    // Those that flew in the latest step.
     const Groups& GetTmpBulletGroups() const { return _tmpBulletGroups; }
     const OrderedMap<int, Groups>& GetBulletGroupMap() const { return _bulletGroupMap; }
 
-    void ClearEnemyBullet(); // all of them; nothing calls it yet
+    void ClearEnemyBullet(); // all of them
     // Removes enemy bullets within `directDistance` of a point, and those within `range` that lie up to `checkAngle`
     // degrees off the direction, which has unit length. Answers how many.
     int ClearEnemyBulletsByRange(platform::Vector3 targetPos, float directDistance, float range,

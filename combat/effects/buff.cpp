@@ -198,7 +198,6 @@ float BuffMgr::GetFloatValueByType(BuffType type, int index, FloatFormula formul
     return defaultValue;
 }
 
-// Nothing calls these two yet: no buff has such parameters.
 bool BuffMgr::GetBoolValueByType(BuffType type, bool checkValue) const {
     bool found = false;
     EachOfType(type,

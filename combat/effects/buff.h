@@ -21,6 +21,7 @@ namespace Tessar::Buff {
 
 class BuffGroup;
 
+// Some of it has no caller yet.
 class Buff : public platform::Tracked {
 public:
     platform::Ref<BuffGroup> Owner; // null once it was removed
@@ -38,7 +39,7 @@ public:
     void OnAdd();
     void OnUpdate(float deltaTime);
     bool Expires(float deltaTime) const; // in the next OnUpdate
-    void OnEffect() {}                   // nothing calls it yet
+    void OnEffect() {}
     void OnRemove();
     int CompareTo(const Buff& other) const; // by type, priority and age
 
@@ -81,6 +82,7 @@ private:
     std::vector<platform::Ref<platform::SceneObject>> _effs;
 };
 
+// Some of it has no caller yet.
 class BuffMgr {
 public:
     using IntFormula = int (*)(int, int);

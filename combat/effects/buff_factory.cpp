@@ -96,7 +96,6 @@ bool BuffHelper::HasElementBuff(const BuffMgr& buffMgr) {
     return std::ranges::any_of(elementBuffs, [&](BuffType type) { return buffMgr.HasBuffType(type); });
 }
 
-// Nothing calls it yet.
 bool BuffHelper::IsElementBuff(BuffType type) {
     return std::ranges::find(elementBuffs, type) != std::end(elementBuffs);
 }

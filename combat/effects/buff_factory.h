@@ -13,6 +13,7 @@ struct BuffFactory {
     static platform::Own<Buff> CreateBuff(BuffType buffType, const std::vector<std::string>& params_str);
 };
 
+// Some of it has no caller yet.
 struct BuffHelper {
     // Each target gets a group of its own. The source is what takes it back, see BuffMgr::RemoveBuffBySource.
     static void AddBuffGroup(std::shared_ptr<const BuffGroupConfig> buff_data, SourceId source,
@@ -32,9 +33,9 @@ struct BuffExtension {
     static const BuffConfig* GetBuffByType(const BuffGroupConfig& buff_data, BuffType buffType); // the first, or null
 };
 
-struct BuffUtil { // to fold buffs with
+struct BuffUtil { // to fold buffs with; some have no caller yet
     static int IntMax(int a, int b) { return a > b ? a : b; }
-    static float FloatMax(float a, float b) { return a > b ? a : b; } // nothing calls it yet
+    static float FloatMax(float a, float b) { return a > b ? a : b; }
 };
 
 } // namespace Tessar::Buff

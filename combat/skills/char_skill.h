@@ -20,6 +20,7 @@ class BulletCurveBase;
 class UnitSkillManager;
 struct CharSkillConfigSummon;
 
+// Some of it has no caller yet.
 class CharSkillBase : public platform::Tracked {
 public:
     CharSkillBase(int id, UnitSkillManager& owner, std::shared_ptr<const CharSkillConfigBase> config);
@@ -29,7 +30,7 @@ public:
     Tessar::CDTimer CDTimer{1};
 
     bool HasConfig() const { return _baseConfig != nullptr; } // without one it can't be used
-    virtual void ResetSkill();                                // ready at once; nothing calls it yet
+    virtual void ResetSkill();                                // ready at once
     virtual bool CanUse() const { return !CDTimer.IsCD(); }
     virtual void UseSkill();
     virtual void DoUpdate();

@@ -73,9 +73,7 @@ void WeaponBase::SetWeaponOwner(platform::Ref<Player> player) {
         if (affix) affix->target = player;
 }
 
-platform::Ref<platform::Transform> WeaponBase::GetOwner() const { // nothing calls it yet
-    return owner ? owner->transform() : nullptr;
-}
+platform::Ref<platform::Transform> WeaponBase::GetOwner() const { return owner ? owner->transform() : nullptr; }
 
 void WeaponBase::SetWeaponTransform() {
     auto& ctrl = *owner->WeaponCtrl;
@@ -323,7 +321,6 @@ void WeaponBase::UninstallPart(platform::Ref<Part> part) {
     if (InHand()) owner->WeaponCtrl->SetMainUIPartsInfo();
 }
 
-// Nothing calls these three yet: panels ask the weapon's item.
 bool WeaponBase::ContainsPartSlot() const {
     return std::ranges::any_of(InLayParts, [](auto& part) { return !part; });
 }
@@ -353,7 +350,6 @@ float WeaponBase::GetWeaponAtkSpeedRate() const { return weaponData_->atkMoveSpe
 float WeaponBase::GetWeaponAtkMoveSpeedRate() const { return weaponData_->moveAniSpeed; }
 float WeaponBase::GetWeaponNormalMoveSpeedRate() const { return weaponData_->normalMoveAniSpeed; }
 
-// Nothing calls these yet.
 int WeaponBase::GetWeaponCost() const { return weaponData_->attackEnCost; }
 float WeaponBase::GetWeaponMeleeMoveSpeedRate() const { return weaponData_->meleeMoveAniSpeed; }
 float WeaponBase::GetWeaponAniSpeed() const { return weaponData_->aniSpeed; }

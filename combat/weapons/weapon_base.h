@@ -29,6 +29,7 @@ enum class WeaponState {
     NoEg, // without the energy for a shot: it strikes instead
 };
 
+// Some of it has no caller yet.
 class WeaponBase : public platform::Component {
 public:
     WeaponBase();

@@ -240,7 +240,6 @@ int WeaponCtrl::FindEmptyWeaponIndex() const {
     return -1;
 }
 
-// Nothing calls it yet.
 void WeaponCtrl::RemoveWeaponByOid(int oid) {
     int slot = GetWeaponIndexByOid(oid);
     if (slot >= FirstPackSlot) PackWeaponUninstall(slot - FirstPackSlot);

@@ -25,6 +25,7 @@ struct WeaponPacked {
     static std::shared_ptr<WeaponPacked> FromItemVo(std::shared_ptr<ItemVo> itemVo);
 };
 
+// Some of it has no caller yet.
 class WeaponCtrl : public platform::Tracked {
 public:
     static constexpr int WeaponNum = 2, PackWeaponNum = 5, MainWeaponIndex = 0;

@@ -44,14 +44,14 @@ protected:
     void ReadConfig() override;
 };
 
-// All of them, by configuration.
+// All of them, by configuration. Some of it has no caller yet.
 class TankEnemyMngr {
 public:
     std::map<int, std::vector<platform::Ref<TankWarEnemy>>> enemyTankMap;
 
     void CreateEnemyTank(int id, platform::Vector3 position, platform::Vector3 eulerAngles);
     std::vector<platform::Ref<TankWarEnemy>> GetActiveEnemyTank() const;
-    // Whose body that is, or null. Nothing asks for it yet.
+    // Whose body that is, or null.
     platform::Ref<TankWarEnemy> GetTankWarEnemy(platform::Ref<platform::SceneObject> obj) const;
 };
 

@@ -6,14 +6,14 @@
 #include "enemies/traps/trap.h"
 #include "enemies/traps/trap_manager.h"
 #include "foundation/debugger.h"
+#include "foundation/game_const.h"
 #include "platform/assets/template.h"
 
 namespace Tessar {
 
 platform::Ref<Trap> TrapHelper::CreateTrap(int trapId, platform::Vector3 position) {
-    constexpr int Most = 10;
     auto& manager = TrapManager::Instance();
-    if (manager.GetTrapCountById(trapId) >= Most) return nullptr;
+    if (manager.GetTrapCountById(trapId) >= GameConst::TrapCountLimit) return nullptr;
     auto path = fmt::format("Prefabs/Trap/Trap_{}.prefab", trapId);
     auto model = ResourceManager::Instance().SyncLoad<platform::Template>(path);
     if (!model) return nullptr; // the loader has told

@@ -2,11 +2,17 @@
 
 #include <chrono>
 #include <cmath>
+#include <ctime>
 
 namespace platform::time {
 namespace {
 
-using Clock = std::chrono::steady_clock;
+// Goes on while the machine sleeps, as the server's time does.
+double SecondsSinceBoot() {
+    timespec now;
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
+}
 
 struct State {
     int frame = 0;
@@ -14,7 +20,7 @@ struct State {
     double sinceStart = 0;
     int64_t physicsStep = DefaultPhysicsStep, physicsDebt = 0;
     int targetFrameRate = 30;
-    Clock::time_point begin = Clock::now();
+    double begin = SecondsSinceBoot();
     bool held = false;
     double heldReal = 0;
     int64_t heldWall = 0;
@@ -28,10 +34,7 @@ float SinceStart() { return static_cast<float>(state.sinceStart); }
 double Exact() { return state.sinceStart; }
 float UnscaledDelta() { return state.unscaledDelta; }
 
-float Real() {
-    if (state.held) return static_cast<float>(state.heldReal);
-    return std::chrono::duration<float>(Clock::now() - state.begin).count();
-}
+float Real() { return static_cast<float>(state.held ? state.heldReal : SecondsSinceBoot() - state.begin); }
 
 int64_t WallMilliseconds() {
     if (state.held) return state.heldWall + std::llround(state.heldReal * 1000);

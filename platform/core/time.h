@@ -9,7 +9,7 @@ int Frame();                // counts up by one at the start of each frame
 float Delta();              // scaled game time that this frame covers, seconds
 float SinceStart();         // scaled game time since the start, seconds
 float UnscaledDelta();      // the frame's length whatever the scale, seconds
-float Real();               // real time since the start, seconds
+float Real();               // real time since the start, that of a sleeping machine included, seconds
 int64_t WallMilliseconds(); // Unix time
 
 float Scale();
