@@ -9,8 +9,8 @@ install_missing() {
     echo "Installing:" $missing
     local root=""
     [ "$(id -u)" = 0 ] || root=sudo
-    $root apt-get update -qq
-    DEBIAN_FRONTEND=noninteractive $root apt-get install -y -qq --no-install-recommends $missing >/dev/null
+    $root apt-get update -q
+    DEBIAN_FRONTEND=noninteractive $root apt-get install -y -q --no-install-recommends $missing
 }
 
 # A folder that was copied or moved with its project still names the old place.
