@@ -1,5 +1,7 @@
 #include "dungeon/npc_tip.h"
 
+#include "dungeon/room.h"
+#include "dungeon/room_manager.h"
 #include "platform/core/time.h"
 #include "ui/ui.h"
 #include "ui/ui_hud.h"
@@ -8,18 +10,27 @@ namespace Tessar {
 
 void NpcTip::OnCreate() { uiHUD = UI::Panel<UIHUD>(); }
 
+// Else his bubble would hang at the edge of the screen, over keys and map.
+bool NpcTip::IsSeen(const platform::Transform& speaker) const {
+    auto room = RoomManager::Instance().curRoom;
+    bool here = !room || !room->gameObject() || transform()->IsChildOf(room->transform());
+    return here && uiHUD->CheckIsInScreen(speaker.position() + platform::Up);
+}
+
 void NpcTip::OnFrame() {
     if (!uiHUD || roleTexts.empty()) return;
     _timer += platform::time::Delta();
     if (_timer > interval) {
         _timer = 0;
         _show = !_show;
-        if (!_show) return Hide();
-        _selectIndex = (_selectIndex + 1) % static_cast<int>(roleTexts.size());
-        hudIndex = uiHUD->ShowTalkHud(roleTexts[_selectIndex].tip, {1, 1, 1, 1});
+        Hide();
+        if (_show) _selectIndex = (_selectIndex + 1) % static_cast<int>(roleTexts.size());
     }
     if (!_show) return;
-    if (auto role = roleTexts[_selectIndex].role) uiHUD->MoveTalkHud(hudIndex, role->transform()->position());
+    auto& [role, tip] = roleTexts[_selectIndex];
+    if (!role || !IsSeen(*role->transform())) return Hide();
+    if (hudIndex < 0) hudIndex = uiHUD->ShowTalkHud(tip, {1, 1, 1, 1});
+    uiHUD->MoveTalkHud(hudIndex, role->transform()->position());
 }
 
 void NpcTip::OnDisable() {

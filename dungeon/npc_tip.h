@@ -9,7 +9,8 @@ namespace Tessar {
 
 class UIHUD;
 
-// People who talk in turn, each as long as the silence after him.
+// People who talk in turn, each as long as the silence after him. The player hears whom he sees, and in a dungeon only
+// those in the hero's room.
 class NpcTip : public platform::Component {
 public:
     struct RoleText {
@@ -27,6 +28,7 @@ public:
     FIELDS_OF(NpcTip, platform::Component, roleTexts, interval)
 
 private:
+    bool IsSeen(const platform::Transform& speaker) const;
     void Hide();
 
     platform::Ref<UIHUD> uiHUD;

@@ -2,8 +2,10 @@
 
 #include "app/audio_manager.h"
 #include "app/game.h"
+#include "app/resource_manager.h"
 #include "app/scene_main.h"
 #include "dungeon/dungeon.h"
+#include "dungeon/npc_tip.h"
 #include "dungeon/room_check_box.h"
 #include "enemies/enemy.h"
 #include "enemies/enemy_manager.h"
@@ -67,6 +69,35 @@ TEST_F(RunTest, ArrowsPointAtTheLastFiveEnemies) {
     EnemyManager::Instance().DespwanEnemy(enemies.at(2));
     Seconds(0.1f);
     EXPECT_EQ(arrows(), 5);
+}
+
+TEST_F(RunTest, TheMechanicsOfAWorkshopTalkWhileTheHeroIsThere) {
+    Start(R"({"playGameRoomId": [2, 3], "Difficulty": 1, "startEnemyId": 0})");
+    ASSERT_TRUE(StandsFreeIn(SceneType::Copy));
+    auto& dungeon = *SceneMain::Instance().Dungeon;
+    auto first = dungeon.CurrentLayer->GetRoom(0), second = dungeon.CurrentLayer->GetRoom(1);
+    auto shop = ResourceManager::Instance().Instantiate("Prefabs/Room/Room/1/20/Room_12.prefab", second->transform());
+    shop->transform()->SetLocalPosition(second->LocalCenter());
+    float turn = shop->GetComponent<NpcTip>()->interval * 2 + 0.2f; // silence, and one who talks
+    auto bubbles = [] {
+        return std::ranges::count_if(UI::Panel<UIHUD>()->hudTalkMap,
+                                     [](auto& bubble) { return bubble.sceneObject->activeSelf(); });
+    };
+    auto stand = [&](platform::Ref<Room> room, Vector3 place) {
+        dungeon.EnterRoom(room);
+        GameContext::hero->transform()->SetPosition(place);
+        Seconds(1); // the camera comes along
+    };
+    auto middle = shop->transform()->position();
+    for (int visit : {1, 2}) {
+        SCOPED_TRACE(visit);
+        stand(first, middle); // as if there were no wall
+        EXPECT_FALSE(FramesUntil(turn, [&] { return bubbles() > 0; }));
+        stand(second, middle);
+        EXPECT_TRUE(FramesUntil(turn, [&] { return bubbles() == 1; }));
+        stand(second, middle - Vector3(0, 0, 12));
+        EXPECT_FALSE(FramesUntil(turn, [&] { return bubbles() > 0; })) << "he sees nobody who talks";
+    }
 }
 
 TEST_F(RunTest, FromTheFirstRoomPastTheBossAndHome) {
