@@ -19,6 +19,7 @@
 #include "foundation/fsm.h"
 #include "platform/animation/clip.h"
 #include "services/item_vo.h"
+#include "services/pack_ctrl.h"
 #include "services/player_vo.h"
 #include "ui/ui.h"
 #include "ui/ui_main.h"
@@ -207,6 +208,7 @@ void WeaponCtrl::ReplaceWeapon(std::shared_ptr<ItemVo> weaponVo) {
 void WeaponCtrl::UpdateWeapon(std::shared_ptr<ItemVo> weaponVo) {
     ReplaceWeapon(weaponVo);
     if (HasWeapon(weaponVo->cellId)) Owner->TriggerSkill(TriggerSkillType::SwitchWeaponPost, {.unit = Owner});
+    PackCtrl::Instance().SyncCheckRedPoint(); // it may be one to upgrade, and needs no cell of the pack
 }
 
 void WeaponCtrl::GetWeapon(int id) {

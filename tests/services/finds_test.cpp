@@ -15,6 +15,8 @@
 #include "services/player_vo.h"
 #include "tests/support/at_the_server.h"
 #include "tests/support/message.h"
+#include "ui/ui.h"
+#include "ui/ui_main.h"
 
 namespace Tessar {
 namespace {
@@ -66,6 +68,25 @@ TEST_F(FindsTest, WhatDoesntFitStaysOnTheGround) {
     pack.RemovePackageItemByOid(oid);
     Wait([&] { return Filled() == PackageMgr::CellLimit; });
     EXPECT_EQ(OnTheGround(), 2u) << "now it fits";
+}
+
+TEST_F(FindsTest, ThePackKeyKnowsOfAWeaponThatGoesStraightIntoTheHand) {
+    constexpr int Rifle = 41011, Spare = PackageMgr::CellLimit - 1;
+    hero->WeaponCtrl->InitialWeapon({});
+    server.ForEachPlayer([](Server::Player& player) { player.Info().weapons.clear(); });
+    FillPack(Spare - 1);
+    for (int cell = 0; cell < PackageMgr::CellLimit; ++cell) // what it can be upgraded with
+        if (auto& item = pack.playerPackageItems[static_cast<size_t>(cell)]) item->Init(Item(Rifle)->config);
+    auto main = UI::Panel<UIMain>();
+    PackCtrl::Instance().SyncCheckRedPoint();
+    ASSERT_FALSE(main->packRedPoint->activeSelf());
+
+    ItemHelper::GetItem(Item(Key)); // two cells are free, and both may be needed
+    ItemHelper::GetItem(Item(Rifle));
+    Wait([&] { return ItemHelper::underWay.empty(); });
+    ASSERT_TRUE(hero->WeaponCtrl->GetCurWeapon());
+    EXPECT_TRUE(main->packRedPoint->activeSelf());
+    EXPECT_FALSE(main->packFullObj->activeSelf()) << "one cell stayed free";
 }
 
 TEST_F(FindsTest, WhatIsPaidStaysPaid) {
