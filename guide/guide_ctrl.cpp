@@ -32,8 +32,8 @@ void GuideCtrl::StartGuide() {
     GuidePropInfo.propsPreParentMap.clear();
     TakePanelTargets();
     TakeWorldTarget();
+    PointAtTarget();
     auto target = Target();
-    PointAt(target);
     ListenToClicks(target);
     auto place = dragTo.empty() ? nullptr : UI::Get(GuidePropInfo.propPanel)->transform()->Find(dragTo);
     panel->PlayHand(guideAnimIndex, target ? target->transform() : nullptr, place);
@@ -62,13 +62,9 @@ void GuideCtrl::TakeWorldTarget() {
     auto& info = GuidePropInfo;
     if (!info.worldGuideProp) return;
     auto prop = info.worldGuideProp->transform();
-    auto panel = UI::Panel<Tessar::UIGuide>();
-    auto point = PlaceOnScreen(panel->MaskArea(), prop->position(), "未能获取屏幕坐标：{0}");
-
     info.propsPreParentMap.push_back({info.worldGuideProp, {prop->parent(), prop->SiblingIndex()}});
     info.worldGuidePropPrePos = prop->position();
     info.worldGuidePropLayer = info.worldGuideProp->layer();
-    panel->ShowThing(info.worldGuideProp, point.value_or(platform::Vector2(0)));
     EngineExtensions::SetLayerRecursively(info.worldGuideProp, GameLayer::UI);
 }
 
@@ -78,10 +74,18 @@ Ref<SceneObject> GuideCtrl::Target() const {
     return index < props.size() ? props[index].first : nullptr;
 }
 
-void GuideCtrl::PointAt(Ref<SceneObject> target) {
+void GuideCtrl::PointAtTarget() {
     auto panel = UI::Panel<Tessar::UIGuide>();
-    if (target) panel->PlaceHand(target->transform(), !NeedMask);
-    if (target && target == GuidePropInfo.worldGuideProp && HasCamera()) panel->StepAside();
+    auto area = panel->MaskArea();
+    _screen = area->rect()->size();
+    auto target = Target();
+    bool inWorld = target && target == GuidePropInfo.worldGuideProp;
+    if (inWorld) {
+        auto place = PlaceOnScreen(area, GuidePropInfo.worldGuidePropPrePos, "未能获取屏幕坐标：{0}");
+        panel->ShowThing(target, place.value_or(platform::Vector2(0)));
+    }
+    if (target) panel->PlaceHand(target->transform());
+    if (inWorld && HasCamera()) panel->StepAside();
     panel->ShowTip(guideText, GuideFactory::GetTipTextCfg(TipTextStyle));
 }
 
@@ -112,6 +116,9 @@ void GuideCtrl::ListenToClicks(Ref<SceneObject> target) {
 
 void GuideCtrl::StayGuide() {
     constexpr float Delay = 0.5f; // seconds, so that nobody clicks a hint away before he has seen it
+    auto panel = UI::Panel<Tessar::UIGuide>();
+    bool reshaped = panel && panel->MaskArea()->rect()->size() != _screen; // by a player who draws at his window
+    if (reshaped && Target()) PointAtTarget();
     if (canHandle) return;
     handleDelayTimer += platform::time::UnscaledDelta();
     canHandle = handleDelayTimer > Delay;

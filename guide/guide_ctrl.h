@@ -60,10 +60,11 @@ private:
     void TakePanelTargets();
     void TakeWorldTarget();
     platform::Ref<platform::SceneObject> Target() const;
-    void PointAt(platform::Ref<platform::SceneObject> target);
+    void PointAtTarget();
     void ListenToClicks(platform::Ref<platform::SceneObject> target);
 
     bool _started = false;
+    platform::Vector2 _screen{0}; // its size when the target was pointed at, units
     Hold _time{Holds::time}, _controls{Holds::controls};
     platform::Action _gatedAction; // as it was added to the target's button
 };

@@ -70,14 +70,15 @@ static platform::Vector3 MiddleOf(const Transform& target) {
     return target.TransformPoint({area.x + area.width / 2, area.y + area.height / 2, 0});
 }
 
-void UIGuide::PlaceHand(Ref<Transform> target, bool moveWithIt) {
+void UIGuide::PlaceHand(Ref<Transform> target) {
     guideHand->SetPosition(MiddleOf(*target));
     guideHand->SetAsLastSibling(); // over what lies above the mask
-    _followed = moveWithIt ? target : nullptr;
+    _followed = target;
     _followedAt = target->position();
 }
 
-// The hand doesn't become the target's child: the target's neighbours would be drawn over it.
+// Lists scroll, and windows change their shape. The hand doesn't become the target's child, as the target's neighbours
+// would be drawn over it.
 void UIGuide::OnFrame() {
     if (!_followed) return;
     auto at = _followed->position();

@@ -35,8 +35,8 @@ public:
     platform::Ref<platform::Transform> MaskArea() const;
 
     void ShowThing(platform::Ref<platform::SceneObject> thing, platform::Vector2 place); // out of the world
-    void PlaceHand(platform::Ref<platform::Transform> target, bool moveWithIt);
-    void StepAside(); // of a large thing, which would cover hand and words
+    void PlaceHand(platform::Ref<platform::Transform> target); // and it stays there, wherever that goes
+    void StepAside();                                          // of a large thing, which would cover hand and words
     void ShowTip(const std::string& text, const TipTextCfg& cfg);
     // The hand moves, if the number is above 0, and drags something from one place to the other.
     void PlayHand(int animIndex, platform::Ref<platform::Transform> from, platform::Ref<platform::Transform> to);
@@ -56,7 +56,7 @@ private:
     platform::Ref<platform::Image> maskBg;
     platform::Ref<platform::Transform> guideHand, tipBgRect; // the hand with its bubble; the bubble
     platform::Ref<platform::Transform> tipCard;              // what is seen of that
-    platform::Ref<platform::Transform> _followed;            // what the hand moves with, if anything
+    platform::Ref<platform::Transform> _followed;            // what the hand points at, if anything
     platform::Vector3 _followedAt = {};                      // where that was in the last frame
     platform::Ref<platform::Animator> guideAnim;
     platform::Ref<platform::Text> guideText, goOn; // what the hint says; how it is answered, where no button does that

@@ -62,10 +62,6 @@ void UIOP::PlayStoryStep(int index) {
     _storyBgImg->color = {1, 1, 1, 0};
     platform::Ref<platform::RectTransform> place = _storyBgImg->transform()->rect();
     place->SetAnchoredPosition(step.from);
-    // On their way pictures cover just this stage, so that has to cover the screen.
-    auto stage = _storyBgImg->transform()->parent();
-    auto covers = transform()->rect()->size() / stage->rect()->size();
-    stage->SetLocalScale(platform::Vector3(std::max(covers.x, covers.y)));
 
     _story = step.text;
     _typed = 0;
@@ -94,7 +90,15 @@ void UIOP::Skip() {
     GameContext::game->StartInit();
 }
 
+// On their way pictures cover just their stage, so that has to cover the screen.
+void UIOP::CoverScreen() {
+    auto stage = _storyBgImg->transform()->parent();
+    auto covers = transform()->rect()->size() / stage->rect()->size();
+    stage->SetLocalScale(platform::Vector3(std::max(covers.x, covers.y)));
+}
+
 void UIOP::OnFrame() {
+    CoverScreen();
     if (_typed >= _story.size()) return;
     _charTimer += platform::time::Delta();
     for (int letters = TakeTicks(_charTimer, _charInterval); letters > 0 && _typed < _story.size(); --letters) Type();

@@ -32,6 +32,7 @@ public:
 private:
     void GetAction(int index); // what follows a step
     void Type();
+    void CoverScreen();
 
     std::string _story; // of this step
     size_t _typed = 0;  // bytes of it that are to be read

@@ -13,8 +13,10 @@
 #include "guide/time_line_manager.h"
 #include "platform/cameras/camera_driver.h"
 #include "platform/cameras/virtual_camera.h"
+#include "platform/render/camera.h"
 #include "platform/sequence/director.h"
 #include "platform/ui/button.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/text.h"
 #include "platform/ui/touch_point.h"
 #include "services/item_vo.h"
@@ -307,6 +309,41 @@ TEST_F(GuideTest, TheFingerStandsAtItsButtonAndNotAtANeighbour) {
         auto finger = platform::ui::MiddleOf(UI::Get(UI::UIGuide)->transform()->Find("TipAnim/TipAnim")).value();
         auto nearest = std::ranges::min_element(places, {}, [&](auto& place) { return glm::distance(place, finger); });
         EXPECT_EQ(nearest - places.begin(), i);
+    }
+}
+
+TEST_F(GuideTest, TheFingerStaysAtItsTargetWhenTheWindowChangesItsShape) {
+    const platform::Vector2 Shapes[] = {{1720, 720}, {960, 720}, {1280, 720}};
+    auto reshape = [&](platform::Vector2 size) {
+        platform::window::Open({.width = static_cast<int>(size.x), .height = static_cast<int>(size.y)});
+        for (int i = 0; i < 2; ++i) Frame();
+    };
+    auto finger = [] { return UI::Get(UI::UIGuide)->transform()->Find("TipAnim/TipAnim")->position(); };
+    for (auto [step, path] : {std::pair(GuideStep::Shild, "CharacterInfoBox/Shild"),
+                              {GuideStep::Attack, "HandleSqure/FireButton"},
+                              {GuideStep::OpenPackage, "PackBtn"}}) {
+        auto button = Main(path);
+        auto place = button->rect()->anchoredPosition;
+        Guide().ShowGuide(step);
+        auto way = finger() - button->position();
+        for (auto& shape : Shapes) {
+            reshape(shape);
+            EXPECT_LT(platform::Distance(finger() - button->position(), way), 0.02f) << path << " " << shape.x;
+        }
+        Guide().Clear();
+        EXPECT_LT(glm::distance(button->rect()->anchoredPosition, place), 0.1f) << path;
+    }
+
+    auto thing = Thing();
+    auto place = thing->transform()->position();
+    Guide().ShowGuide(GuideStep::OpenCrate, thing);
+    auto way = finger() - thing->transform()->position();
+    for (auto& shape : Shapes) {
+        reshape(shape);
+        auto seen = platform::ui::LocalToScreen(thing->transform()->rect(), {}).value();
+        auto stands = platform::Vector2(platform::Camera::Main()->WorldToScreen(place));
+        EXPECT_LT(glm::distance(seen, stands), 1) << "it has left its place in the world";
+        EXPECT_LT(platform::Distance(finger() - thing->transform()->position(), way), 0.02f) << shape.x;
     }
 }
 

@@ -1,7 +1,9 @@
 #include "app/players/hands.h"
 #include "foundation/game_const.h"
 #include "platform/prefs/prefs.h"
+#include "platform/ui/image.h"
 #include "platform/ui/text.h"
+#include "platform/window/window.h"
 #include "tests/support/whole_game.h"
 #include "ui/ui.h"
 #include "ui/ui_op.h"
@@ -23,6 +25,19 @@ TEST_F(OpeningStory, IsTypedOnceAndLeadsToTheLogin) {
     EXPECT_FALSE(UI::IsOpened(UI::UIOP));
     EXPECT_TRUE(UI::IsOpened(UI::START));
     EXPECT_EQ(platform::prefs::GetInt(GamePlayerPrefs::SHOWOP), 1);
+}
+
+TEST_F(OpeningStory, CoversWindowsOfAllShapes) {
+    Start(R"({"testMode": false})");
+    Seconds(0.5f);
+    auto panel = UI::Panel<UIOP>();
+    auto stage = panel->_storyBgImg->transform()->parent();
+    for (int width : {1720, 960}) {
+        platform::window::Open({.width = width, .height = 720});
+        for (int i = 0; i < 2; ++i) Frame();
+        auto covered = stage->rect()->size() * stage->localScale().x, screen = panel->transform()->rect()->size();
+        EXPECT_TRUE(covered.x >= screen.x && covered.y >= screen.y) << width;
+    }
 }
 
 TEST_F(OpeningStory, CanBeSkippedByAKey) {
