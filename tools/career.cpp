@@ -396,7 +396,7 @@ Strength Measure(const ItemCo& item, int enemies, int partId) {
     auto targets = Place(places);
     int64_t damage = 0, energy = 0;
     for (int i = 0; i < Seconds / FrameLength; ++i) {
-        Hands::Press(Hands::KeySpace, !summons && !(charges && i % 42 > 38));
+        Hands::Press(Hands::KeySpace, !summons && !(charges && i % 66 > 62));
         auto& stats = hero->propertyMgr->UnitProperty;
         int before = stats.ep = stats.epMax;
         stats.hp = hero->HpMax();

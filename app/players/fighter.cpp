@@ -18,11 +18,13 @@
 #include "dungeon/flying_item.h"
 #include "enemies/enemy.h"
 #include "enemies/enemy_manager.h"
+#include "foundation/fsm.h"
 #include "foundation/game_const.h"
 #include "platform/physics/physics.h"
 #include "platform/render/renderer.h"
 #include "platform/scene/scene.h"
 #include "units/player.h"
+#include "units/player_state.h"
 
 namespace Tessar {
 
@@ -62,10 +64,10 @@ std::set<int> Fighter::Keys() {
 }
 
 bool Fighter::LetsGo() {
-    constexpr int Charge = 39, Pause = 3; // frames
+    constexpr int Charge = 37; // frames
     auto weapon = GameContext::hero->WeaponCtrl->GetCurWeapon();
     if (!weapon || !platform::RefCast<StoreForceCurveBullet>(weapon->BulletCurve())) return false;
-    charged_ = (charged_ + 1) % (Charge + Pause);
+    charged_ = GameContext::hero->FSM->IsInState(PlayerState::STOREFORCE) ? charged_ + 1 : 0;
     return charged_ >= Charge;
 }
 

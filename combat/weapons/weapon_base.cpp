@@ -136,8 +136,9 @@ void WeaponBase::MarkAttack() {
 void WeaponBase::SendDemage() { MarkAttack(); }
 
 void WeaponBase::OnFrame() {
-    if (hasAttacked) UpdateAttackTimer();
-    else sinceReady_ += platform::time::Delta();
+    if (hasAttacked) return UpdateAttackTimer();
+    bool isCharged = InHand() && owner->FSM->IsInState(PlayerState::STOREFORCE); // so the next attack isn't late
+    if (!isCharged) sinceReady_ += platform::time::Delta();
 }
 
 void WeaponBase::UpdateAttackTimer() {

@@ -227,6 +227,29 @@ TEST_F(Arsenal, WeaponsAreAsFastAsTheirTablesSay) {
         }
 }
 
+// While it is charged it isn't late: else the weak shots would come so much faster that nobody charged it fully.
+TEST_F(Arsenal, WhatIsChargedPausesAfterEachShot) {
+    constexpr float Played = 15; // seconds
+    Arm(44012, 41071);
+    auto weapon = hero->WeaponCtrl->GetCurWeapon();
+    for (float charged : {0.4f, 1.2f}) // seconds
+        for (int rate : {60, 30, 15}) {
+            SCOPED_TRACE(fmt::format("charged for {} s, {} frames a second", charged, rate));
+            Seconds(2);
+            int before = weapon->attacks;
+            float held = 0;
+            for (int frame = 0; frame < Played * rate; ++frame) {
+                hero->FullEnergy();
+                held = Is(PlayerState::STOREFORCE) ? held + 1.0f / rate : 0;
+                Key(KeySpace, held < charged);
+                game->engine().Frame(1.0f / rate);
+            }
+            Key(KeySpace, false);
+            float usual = Played / (weapon->GetWeaponData()->attackInterval + charged);
+            EXPECT_NEAR(weapon->attacks - before, usual, 0.12f * usual + 0.5f);
+        }
+}
+
 TEST_F(Arsenal, AWeaponOnTheBackOutlivesAChangeOfTheModel) {
     Arm(43024, 41011); // the emitter of the first stands at the hero's muzzle
     SwitchWeapons();
