@@ -173,8 +173,9 @@ private:
         TakeBest(1, true);
         Mount();
         Grow();
+        int spent = before - PackageMgr::Instance().gold;
         SellSome();
-        return before - PackageMgr::Instance().gold;
+        return spent;
     }
 
     static std::vector<Item> Found(int type) {
@@ -268,13 +269,16 @@ private:
         Answers();
     }
 
+    // All but his best things, so that there is always room for what he finds.
     void SellSome() {
         constexpr size_t Many = 70;
         auto things = Found(ItemType::Weapon), parts = Found(ItemType::Part);
         things.insert(things.end(), parts.begin(), parts.end());
-        for (size_t i = things.size(); i > 0 && things.size() > Many; --i)
-            if (things[i - 1]->config->quality < 4) PackCtrl::Instance().TosSellItem(things[i - 1]->oid, 1);
-        if (things.size() > Many) Answers();
+        std::ranges::stable_sort(things, std::greater(), [](auto& item) { return item->config->quality; });
+        for (size_t i = Many; i < things.size(); ++i) {
+            PackCtrl::Instance().TosSellItem(things[i]->oid, 1);
+            Answers();
+        }
     }
 
     // What a part is worth to the gun: the damage that it adds, less half of the energy that this takes, as much of it

@@ -35,6 +35,16 @@ namespace {
 constexpr float FrameLength = 1 / 30.0f;
 constexpr int ReactionFrames = 6, DecisionFrames = 4; // a fifth of a second, and how often he changes his mind
 
+// How far the blow reaches that he would strike now; 0 when he shoots.
+float Reach() {
+    auto hero = GameContext::hero;
+    auto weapon = hero->WeaponCtrl->GetCurWeapon();
+    if (!weapon) return 0;
+    auto data = weapon->GetWeaponData();
+    if (!hero->EgEnough()) return data->noEgAtkDis;
+    return data->weaponType == WeaponStyle::SWORD ? data->atkRange : 0;
+}
+
 } // namespace
 
 float Fighter::Danger::DistanceTo(Vector3 place, float seconds) const {
@@ -102,8 +112,11 @@ void Fighter::Look() {
                 if (bullet && bullet->gameObject()->activeInHierarchy())
                     moving(bullet.get(), bullet->transform()->position(), 0.5f);
         }
-    for (auto& enemy : EnemyManager::Instance().GetAliveEnemyList()) // who walks can be touched, who runs can't
-        moving(enemy.get(), enemy->transform()->position(), enemy->MvSpd() > 8 ? 1.6f : 0.2f);
+    bool strikes = Reach() > 0;
+    for (auto& enemy : EnemyManager::Instance().GetAliveEnemyList()) {
+        bool runs = enemy->MvSpd() > 8; // into him; who walks has to come close before he can be struck
+        if (runs || !strikes) moving(enemy.get(), enemy->transform()->position(), runs ? 1.6f : 0.2f);
+    }
     for (auto& mark : platform::scenes::FindComponents<platform::MeshRenderer>())
         if (mark->gameObject()->name() == "Mark") seen.push_back({mark->transform()->position(), Vector3(0), 3});
     for (auto& beam : platform::scenes::FindComponents<StoreForceLaserCurve>()) {
@@ -143,15 +156,16 @@ float Fighter::CostOf(Vector3 at, Vector3 way) const {
             if (distance < 0.8f) cost += (distance < 0.15f ? 30 : 4) / (0.5f + seconds);
         }
     }
-    return cost + Wish(at + way * (Speed * 0.7f));
+    float ahead = Reach() > 0 ? 0.25f : 0.7f; // seconds; a longer step would lead past whom he wants to strike
+    return cost + Wish(at + way * (Speed * ahead));
 }
 
 // How far from the nearest enemy he likes to stand: well within the reach of what he holds, as enemies step back.
 float Fighter::Range() {
-    constexpr float Blow = 2.2f, Shot = 6.5f;
-    auto hero = GameContext::hero;
-    auto weapon = hero->WeaponCtrl->GetCurWeapon();
-    if (!hero->EgEnough() || !weapon || weapon->GetWeaponData()->weaponType == WeaponStyle::SWORD) return Blow;
+    constexpr float Shot = 6.5f, Ease = 0.7f; // so much farther away he doesn't bother to take another step
+    if (float reach = Reach()) return reach - Ease;
+    auto weapon = GameContext::hero->WeaponCtrl->GetCurWeapon();
+    if (!weapon) return Shot;
     if (auto flame = platform::RefCast<StoreForceCurveFire>(weapon->BulletCurve()))
         return flame->_checkDisPerFire * 0.8f;
     auto volley = platform::RefCast<BulletCurve>(weapon->BulletCurve());

@@ -10,6 +10,7 @@
 #include "app/scene_main.h"
 #include "city/city_area_block_manager.h"
 #include "city/city_helper.h"
+#include "city/safe_house.h"
 #include "dungeon/crate.h"
 #include "dungeon/drop_manager.h"
 #include "dungeon/drop_object.h"
@@ -17,6 +18,7 @@
 #include "dungeon/room_check_box.h"
 #include "dungeon/room_manager.h"
 #include "enemies/enemy.h"
+#include "foundation/engine_wrappers.h"
 #include "foundation/game_const.h"
 #include "guide/boss_train_scene.h"
 #include "guide/guide_city_scene.h"
@@ -89,6 +91,7 @@ std::optional<Vector3> CityGoal() {
 
 // Where he goes next: what he can use, else further on along the way.
 std::optional<Vector3> Goal(std::optional<Vector3> loot) {
+    if (auto& house = SceneMain::Instance().SafeHouse) return house->CityTrigger->transform()->position();
     if (auto tank = Carrier::CarrierCtrl::Instance().Find(1001, 0);
         tank && !Carrier::CarrierCtrl::Instance().CurCarrier)
         if (auto body = tank->CarrierVO.gameObject) return body->transform()->position();

@@ -3,11 +3,12 @@
 #include <gmock/gmock.h>
 
 #include "app/data/city_config.h"
-#include "app/players/fighter.h"
+#include "app/players/human_player.h"
 #include "city/city_area_battle_ctrl.h"
 #include "city/city_middle_boss_battle_grid.h"
 #include "city/house.h"
 #include "city/normal_battle_grid.h"
+#include "dungeon/drop_manager.h"
 #include "enemies/behaviour/plans.h"
 #include "platform/navigation/navigation.h"
 #include "platform/physics/character_controller.h"
@@ -148,6 +149,26 @@ TEST_F(CityBattleTest, WhoPlaysByHimselfLeavesBossesBeyondTheBarriersAlone) {
     Seconds(0.2f);
     EXPECT_EQ(Fighter::Foes(), Opponents());
     EXPECT_LT(Opponents().size(), EnemyManager::Instance().GetAliveEnemyList().size()) << "bosses wait elsewhere";
+}
+
+TEST_F(CityBattleTest, WhoPlaysByHimselfStepsUpToHisEnemyWhenHeHasNoEnergy) {
+    Give(Buff::BuffType::ST_InverseSpace, {}); // nobody comes to him
+    HumanPlayer player([&] {
+        DropManager::Instance().ClearAll();
+        Stats().ep = 0;
+        Frame();
+    });
+    for (float distance : {2.3f, 3.0f, 4.0f}) {
+        auto place = hero->transform()->position() - platform::Vector3(0, 0, distance);
+        auto enemy = EnemyManager::Instance().SyncSpwanEnemyById(1002, place, nullptr, EnemyBorthType::Direct);
+        int pause = 0, longest = 0; // frames without a blow
+        for (int hp = Hp(*enemy); enemy->IsAlive() && longest < 90; longest = std::max(longest, ++pause)) {
+            player.Fight();
+            player.Step();
+            if (std::exchange(hp, Hp(*enemy)) != hp) pause = 0;
+        }
+        EXPECT_LT(longest, 45) << "from " << distance;
+    }
 }
 
 TEST_F(CityBattleTest, TheHeroRunsIntoAnAmbushUnlessHeIsLucky) {

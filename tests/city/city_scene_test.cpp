@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "app/camera_controller.h"
+#include "app/players/human_player.h"
 #include "app/scene_main.h"
 #include "city/city_ctrl.h"
 #include "city/city_helper.h"
@@ -272,6 +273,14 @@ TEST_F(CitySceneTest, TheSafeHouseTakesTheHeroInAndLetsHimOut) {
     EXPECT_LT(platform::Distance(hero->transform()->position(), {0, 0, 3}), 1);
     EXPECT_TRUE(UI::IsOpened(UI::MINI_MAP));
     EXPECT_TRUE(ShowsProgress());
+}
+
+TEST_F(CitySceneTest, WhoPlaysByHimselfFindsTheDoorOfTheSafeHouse) {
+    Put(BeforeTheSafeHouse());
+    ASSERT_TRUE(FramesUntil(4, [&] { return SceneMain::Instance().SafeHouse && hero->EnableInput(); }));
+    HumanPlayer player([this] { Frame(); });
+    EXPECT_TRUE(player.PlayUntil([&] { return city().GetAreaBlockEntity(0) != nullptr; }, 0.5f));
+    EXPECT_EQ(GameContext::curScene, SceneType::City) << "he went home";
 }
 
 TEST_F(CitySceneTest, TheFinalBossHasNoMapOfTheCityAroundHim) {
