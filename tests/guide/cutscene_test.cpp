@@ -1,5 +1,6 @@
 #include <set>
 
+#include "app/audio_manager.h"
 #include "app/camera_controller.h"
 #include "app/effect_manager.h"
 #include "app/resource_manager.h"
@@ -11,8 +12,10 @@
 #include "guide/time_line_clips.h"
 #include "guide/time_line_ctrl.h"
 #include "guide/time_line_manager.h"
+#include "platform/audio/audio.h"
 #include "platform/cameras/camera_driver.h"
 #include "platform/cameras/virtual_camera.h"
+#include "platform/prefs/paths.h"
 #include "platform/render/camera.h"
 #include "platform/sequence/director.h"
 #include "platform/ui/button.h"
@@ -21,6 +24,7 @@
 #include "platform/ui/touch_point.h"
 #include "services/item_vo.h"
 #include "services/package_mgr.h"
+#include "tests/support/heard.h"
 #include "tests/support/in_the_hall.h"
 #include "tests/support/item.h"
 #include "ui/ui.h"
@@ -227,6 +231,28 @@ TEST_F(CutsceneTest, BombsFallAroundThoseWhoFlee) {
                 if (platform::Distance(bomb->position(), points[point]->position()) < 0.1f) struck.insert(point);
     }
     EXPECT_GT(struck.size(), 2u);
+}
+
+// The story stops the music before these.
+TEST_F(CutsceneTest, NobodyWatchesInSilence) {
+    constexpr float Piece = 0.25f, MostSilence = 1.5f; // seconds
+    for (int id : {1003, 1005, 1006, 1011, 1012, 1013, 1015, 1016, 1017}) {
+        SCOPED_TRACE(id);
+        Cutscenes().timeLineCallBackMap.clear();
+        AudioManager::Instance().ResetAudioManager();
+        auto wav = platform::paths::PersistentData() / fmt::format("{}.wav", id);
+        ASSERT_TRUE(platform::audio::Record(wav));
+        Play(id);
+        float length = 0;
+        for (; Cutscenes().CurTimelineCtrl && length < 13; length += 1 / 30.0f) Frame();
+        platform::audio::Reset();
+        float silence = 0, longest = 0;
+        for (float from = 0; from + Piece < length; from += Piece) {
+            silence = platform::Strength(wav, from, from + Piece) > 10 ? 0 : silence + Piece;
+            longest = std::max(longest, silence);
+        }
+        EXPECT_LE(longest, MostSilence);
+    }
 }
 
 // ---- hints
