@@ -63,6 +63,7 @@ void Player::SetTime(int64_t milliseconds) {
     for (auto& tab : state.shop)
         for (auto& offer : tab->items)
             if (isAhead(offer->lastBuyTime)) offer->lastBuyTime = 0;
+    std::erase_if(state.purchases, [&](auto& purchase) { return isAhead(purchase->time); });
     int day = DayOf(now_);
     if (state.day == day) return;
     state.day = day;

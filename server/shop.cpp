@@ -55,6 +55,35 @@ void TakeMedals(ShopItemPoT& offer, size_t place) {
     offer.price = (offer.price + worth - 1) / worth;
 }
 
+bool Pauses(const Player& player, int itemId, int64_t lastBuyTime) {
+    auto* row = player.tables.Item(itemId);
+    return row && lastBuyTime > 0 && lastBuyTime + row->buyInterval * int64_t(1000) > player.Now();
+}
+
+// New offers end no pause: what still pauses is remembered until it is offered again.
+void ClearOffers(Player& player) {
+    auto& purchases = player.state.purchases;
+    for (auto& tab : player.state.shop)
+        for (auto& offer : tab->items) {
+            auto purchase = std::make_unique<PurchaseT>();
+            purchase->itemId = offer->item->itemId;
+            purchase->time = offer->lastBuyTime;
+            purchases.push_back(std::move(purchase));
+        }
+    std::erase_if(purchases, [&](auto& one) { return !Pauses(player, one->itemId, one->time); });
+    player.state.shop.clear();
+}
+
+// When it was bought, if it still paused when its last offer went; else 0.
+int64_t TakePurchase(Player& player, int itemId) {
+    auto& purchases = player.state.purchases;
+    auto found = std::ranges::find_if(purchases, [=](auto& one) { return one->itemId == itemId; });
+    if (found == purchases.end()) return 0;
+    int64_t time = (*found)->time;
+    purchases.erase(found);
+    return time;
+}
+
 std::unique_ptr<ShopTabPoT> MakeTab(Player& player, ShopTabTypePo type) {
     std::vector<const ItemCo*> goods;
     for (auto& row : player.tables.items.rows)
@@ -71,6 +100,7 @@ std::unique_ptr<ShopTabPoT> MakeTab(Player& player, ShopTabTypePo type) {
         offer->item = player.Make(row->id, 1);
         offer->item->oid = 0;
         offer->item->cellId = static_cast<int>(tab->items.size());
+        offer->lastBuyTime = TakePurchase(player, row->id);
         offer->priceType = type == ShopTabTypePo::Charge ? PriceTypePo::Cash
                            : row->diamondPrice > 0       ? PriceTypePo::Diamond
                                                          : PriceTypePo::Gold;
@@ -109,7 +139,7 @@ ShopRefreshTocT Answer(Player& player, const ShopRefreshTosT&) {
     int price = player.tables.General(GeneralKeyConst::ShopRefresh_CostGold_Id, 0);
     if (player.Info().gold < price) return Refuse(toc, ShopRefreshResultPo::GoldNotEnough);
     player.Info().gold -= price;
-    player.state.shop.clear();
+    ClearOffers(player);
     return toc;
 }
 
@@ -123,8 +153,7 @@ ShopBuyTocT Answer(Player& player, const ShopBuyTosT& tos) {
     auto* row = offer == tab->items.end() ? nullptr : player.tables.Item(tos.itemId);
     if (!row) return Refuse(toc, ShopBuyResultPo::ItemNotFound);
     auto& bought = **offer;
-    if (bought.lastBuyTime > 0 && bought.lastBuyTime + row->buyInterval * int64_t(1000) > player.Now())
-        return Refuse(toc, ShopBuyResultPo::ItemBuyCooling);
+    if (Pauses(player, row->id, bought.lastBuyTime)) return Refuse(toc, ShopBuyResultPo::ItemBuyCooling);
 
     auto& info = player.Info();
     int32_t* purse = nullptr;

@@ -290,6 +290,9 @@ TEST_F(ContentTest, ItemsLeadToWhatTheyAre) {
             NeedItem(place, id);
             if (auto item = data.GetItem(id); item && item->gType == ItemType::Drug)
                 Problem(place, "drugs work at once, so a gift wastes them");
+            auto box = data.GetItem(gift->id), item = data.GetItem(id);
+            if (box && item && box->desc.find(item->name) == std::string::npos)
+                Problem(At("Item", box->id, "desc"), "hides that " + item->name + " is in it");
         }
     for (auto& key : data.GetKey())
         for (int id : key->relateAffix) NeedConfig(At("Key", key->id, "relateAffix"), "Affix", id);

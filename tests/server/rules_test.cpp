@@ -343,6 +343,30 @@ TEST_F(RulesTest, TheShopSellsForWhatThingsCost) {
     EXPECT_EQ(Answer(player, ShopRefreshTosT{}).result, ShopRefreshResultPo::GoldNotEnough);
 }
 
+TEST_F(RulesTest, NewOffersInTheShopEndNoPause) {
+    ShopBuyTosT buy;
+    buy.tabType = ShopTabTypePo::Part;
+    buy.itemId = Part;
+    player.Info().gold = 10'000;
+    ASSERT_EQ(Answer(player, buy).result, ShopBuyResultPo::Success);
+    for (int looks : {0, 1, 2}) {
+        EXPECT_EQ(Answer(player, ShopRefreshTosT{}).result, ShopRefreshResultPo::Success);
+        for (; looks > 0; --looks) {
+            ShopDataTosT look;
+            look.tabType = ShopTabTypePo::Part;
+            EXPECT_EQ(Answer(player, look).tabData->items.at(0)->lastBuyTime, Noon);
+        }
+    }
+    EXPECT_EQ(Answer(player, buy).result, ShopBuyResultPo::ItemBuyCooling);
+    player.SetTime(Noon + 60'000);
+    EXPECT_EQ(Answer(player, ShopRefreshTosT{}).result, ShopRefreshResultPo::Success);
+    EXPECT_EQ(Answer(player, buy).result, ShopBuyResultPo::Success);
+
+    Answer(player, ShopRefreshTosT{});
+    player.SetTime(Noon); // the clock was ahead
+    EXPECT_EQ(Answer(player, buy).result, ShopBuyResultPo::Success);
+}
+
 TEST_F(RulesTest, SomeGoodsAreReducedAndSomeCostMedals) {
     auto sold = tables;
     sold.items = {};
