@@ -25,6 +25,7 @@
 #include "app/data/trap_config.h"
 #include "app/data/weapon_data.h"
 #include "app/resource_manager.h"
+#include "combat/effects/affix_helper.h"
 #include "combat/weapons/weapon_base.h"
 #include "dungeon/room_style.h"
 #include "foundation/ui_behaviour.h"
@@ -114,6 +115,17 @@ struct ContentTest : testing::Test {
                 if (action.type == ActionTypeEnum::Animation && !animator->HasParameter(action.AnimParamName))
                     Problem(model, fmt::format("its animator knows no {}, which {} names", action.AnimParamName,
                                                group.actionGroup->path));
+    }
+    static std::vector<AffixFeatureType> FeaturesOf(int affixId) {
+        std::vector<AffixFeatureType> types;
+        if (auto affix = Battle::Affix::AffixHelper::GetAffixConfig(affixId))
+            for (auto& feature : affix->features) types.push_back(feature.type);
+        return types;
+    }
+    // It is about a shop or a boss.
+    static bool NeedsLuck(AffixFeatureType type) {
+        using enum AffixFeatureType;
+        return type == ShopPrice || type == BossDropItemCountChange || type == BossDropWeaponQuality;
     }
     // The template's class decides how a weapon attacks, and must suit the style that affixes and animations go by.
     void CheckClass(const WeaponData& weapon) {
@@ -470,8 +482,18 @@ TEST_F(ContentTest, TheCityLeadsToItsRowsAndAssets) {
             NeedConfig(At("CityAffix", row->id, "affixes"), "Affix", id);
             NeedRow(At("CityAffix", row->id, "affixes"), "CityAwardAffix", data.GetCityAwardAffix(id), id);
         }
-    for (auto& row : data.GetCityAwardAffix())
-        NeedConfig(At("CityAwardAffix", row->id, "relateAffix"), "Affix", row->relateAffix);
+    for (auto& row : data.GetCityAwardAffix()) {
+        auto place = At("CityAwardAffix", row->id, "relateAffix");
+        NeedConfig(place, "Affix", row->relateAffix);
+        for (auto type : FeaturesOf(row->relateAffix)) {
+            if (std::ranges::count(FeaturesOf(row->id), type)) Problem(place, "the reward undoes the affix");
+            if (NeedsLuck(type)) Problem(place, "few dungeons below a city have what the reward is about");
+        }
+    }
+    for (auto& row : data.GetCityAffix())
+        for (int id : row->affixes)
+            if (std::ranges::any_of(FeaturesOf(id), NeedsLuck))
+                Problem(At("CityAffix", row->id, "affixes"), "few dungeons below a city have what it is about");
     for (auto& copy : data.GetCityCopy()) {
         NeedRange(At("CityCopy", copy->id, "roomCount"), copy->roomCount);
         if (copy->affixRate) NeedRange(At("CityCopy", copy->id, "affixCount"), copy->affixCount);
