@@ -18,7 +18,7 @@ namespace {
 
 void Show(platform::Text& text, const AffixConfig& affix) {
     text.text = affix.desc;
-    text.color = ColorUtil::GetColorByQuality(static_cast<int>(affix.quality));
+    text.color = ColorUtil::GetColorByQuality(static_cast<int>(affix.quality) + 1); // colours count from 1
 }
 
 } // namespace

@@ -6,6 +6,7 @@
 #include "combat/weapons/part.h"
 #include "combat/weapons/weapon_base.h"
 #include "combat/weapons/weapon_ctrl.h"
+#include "foundation/color_util.h"
 #include "net/net_proxy.h"
 #include "net/proto/common_generated.h"
 #include "net/proto/records_generated.h"
@@ -340,6 +341,13 @@ TEST_F(PanelsTest, PanelsThatOpenAndCloseLeaveNothingBehind) {
     int before = rest();
     for (int i = 0; i < 20; ++i) round();
     EXPECT_EQ(rest(), before);
+}
+
+TEST_F(PanelsTest, AffixesOfADungeonHaveTheColoursOfTheirGrades) {
+    constexpr int Faster = 305, Shielded = 301, Frail = 308; // green, blue, purple
+    auto panel = UI::Open<UICopy>();
+    panel->UpdateView(1, {Faster, Shielded, Frail});
+    for (int row : {0, 1, 2}) EXPECT_EQ(panel->_copyAffixTxts[row]->color, ColorUtil::GetColorByQuality(2 + row));
 }
 
 TEST_F(PanelsTest, AKeyThatIsTappedInThePackTakesAFreeSlot) {
