@@ -7,14 +7,17 @@
 namespace Tessar::OpenCity {
 
 void LightCtrl::Init() {
-    normalEnvColor = platform::scenes::Current().surroundings.ambientColor;
+    _normal = platform::scenes::Current().surroundings;
+    normalEnvColor = _normal.ambientColor;
     mainLight = platform::scenes::FindActive("Other_spotlight1");
 }
 
 void LightCtrl::Switch(bool) {
     if (mainLight) mainLight->SetActive(true);
     if (GameContext::hero) GameContext::hero->HidePlayerLight();
-    platform::scenes::Current().surroundings.ambientColor = normalEnvColor;
+    auto& surroundings = platform::scenes::Current().surroundings;
+    surroundings = _normal;
+    surroundings.ambientColor = normalEnvColor;
 }
 
 } // namespace Tessar::OpenCity

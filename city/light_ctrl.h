@@ -3,6 +3,7 @@
 #include "foundation/singleton.h"
 #include "platform/core/math.h"
 #include "platform/scene/object.h"
+#include "platform/scene/surroundings.h"
 
 namespace Tessar::OpenCity {
 
@@ -14,6 +15,9 @@ public:
 
     void Init();
     void Switch(bool day = true); // always to the day
+
+private:
+    platform::Surroundings _normal; // of the first scene: a city's fog ends, too
 };
 
 } // namespace Tessar::OpenCity

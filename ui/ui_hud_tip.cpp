@@ -29,6 +29,7 @@ void UIHUDTip::ShowTip(std::string text, const platform::Color& color, int size)
 void UIHUDTip::OnFrame() {
     showTipIntervalTimer += platform::time::UnscaledDelta();
     if (hudTipQueue.empty() || showTipIntervalTimer < showTipInterval) return;
+    if (UI::IsOpened(UI::BattleResult)) return; // they would rise across its words
     showTipIntervalTimer = 0;
     auto tip = std::move(hudTipQueue.front());
     hudTipQueue.pop();

@@ -247,6 +247,9 @@ TEST_F(CitySceneTest, WhoLeavesTheCityInTheDoorOfTheSafeHouseHasHisCameraBack) {
 
 TEST_F(CitySceneTest, TheSafeHouseTakesTheHeroInAndLetsHimOut) {
     city().Data->position = {0, 0, 3};
+    auto surroundings = [] { return platform::scenes::Current().surroundings; };
+    platform::Color smog(0.4f, 0.3f, 0.2f);
+    platform::scenes::Current().surroundings.fogColor = smog;
     auto before = BeforeTheSafeHouse();
     Put(before);
     Put({0, 0, 0});
@@ -261,6 +264,7 @@ TEST_F(CitySceneTest, TheSafeHouseTakesTheHeroInAndLetsHimOut) {
     EXPECT_FALSE(city().GetAreaBlockEntity(0));
     EXPECT_LT(platform::Distance(hero->transform()->position(), {0, 0, 5}), 1);
     EXPECT_FALSE(UI::IsOpened(UI::MINI_MAP));
+    EXPECT_NE(surroundings().fogColor, smog) << "the city's air stays outside";
     CityHelper::ShowWorldProgress(true); // as after a late answer of the server
     EXPECT_FALSE(ShowsProgress());
 

@@ -37,6 +37,7 @@
 #include "ui/ui_dialog.h"
 #include "ui/ui_equip_grid.h"
 #include "ui/ui_get_award_effect.h"
+#include "ui/ui_hud_tip.h"
 #include "ui/ui_main.h"
 #include "ui/ui_main_func.h"
 #include "ui/ui_mask.h"
@@ -402,8 +403,13 @@ TEST_F(PanelsTest, TheBannerOfAVictoryGoesByItselfAndBeginsAnewForTheNextOne) {
     win();
     Seconds(1.5f);
     EXPECT_TRUE(UI::IsOpened(UI::BattleResult));
-    Seconds(0.6f);
+    UIHUDTip::Show("获得：齿轮", {}, 20);
+    auto isShown = [] { return UI::Panel<UIHUDTip>()->hudTipQueue.empty(); };
+    Seconds(0.2f);
+    EXPECT_FALSE(isShown()) << "it rises across the banner";
+    Seconds(0.4f);
     EXPECT_FALSE(UI::IsOpened(UI::BattleResult));
+    EXPECT_TRUE(isShown());
 }
 
 TEST_F(PanelsTest, ACompletedTrainingIsRememberedAndLeadsHome) {
