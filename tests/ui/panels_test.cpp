@@ -14,6 +14,7 @@
 #include "platform/core/ref.h"
 #include "platform/render/render.h"
 #include "platform/ui/button.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/cell_list.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
@@ -342,6 +343,24 @@ TEST_F(PanelsTest, PanelsThatOpenAndCloseLeaveNothingBehind) {
     int before = rest();
     for (int i = 0; i < 20; ++i) round();
     EXPECT_EQ(rest(), before);
+}
+
+TEST_F(PanelsTest, TheWordsOfAPlayModeStandAboveWhatWasFound) {
+    main->ShowCopyTime(true, "一命通关");
+    UIHUDTip::Show("获得：护卫无人机信标", {}, 20);
+    auto heightOf = [](platform::Transform& at, float part) { // from its lower to its upper edge
+        auto area = at.rect()->rect();
+        return (at.LocalToWorld() * platform::Vector4(0, area.y + part * area.height, 0, 1)).y;
+    };
+    int frames = 0;
+    for (int i = 0; i < 90; ++i) {
+        Frame();
+        for (auto& plate : UI::Panel<UIHUDTip>()->gameObject()->GetComponentsInChildren<platform::CanvasGroup>()) {
+            ++frames;
+            EXPECT_LT(heightOf(*plate->transform(), 1), heightOf(*main->_copyTimeTxt->transform(), 0));
+        }
+    }
+    EXPECT_GT(frames, 30);
 }
 
 TEST_F(PanelsTest, AffixesOfADungeonHaveTheColoursOfTheirGrades) {
