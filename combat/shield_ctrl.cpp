@@ -1,5 +1,6 @@
 #include "combat/shield_ctrl.h"
 
+#include "combat/property.h"
 #include "ui/ui.h"
 #include "ui/ui_hud.h"
 #include "units/shield_fsm.h"
@@ -17,10 +18,17 @@ void ShieldCtrl::Init() {
 }
 
 void ShieldCtrl::DoUpdate() {
+    bool isEnemy = Owner->Type == Unit::TYPE_ENEMY;
+    if (isEnemy && !(Owner->IsAlive() && Owner->gameObject()->activeInHierarchy())) return HideBar();
     if (FSM) FSM->OnUpdate();
-    if (Owner->Type != Unit::TYPE_ENEMY || !Owner->IsAlive()) return;
+    if (!isEnemy) return;
     if (!_hud) _hud = UI::Panel<UIHUD>();
-    if (_hud) _hud->UpdateMonsterEsPos(Owner->guid, Owner->transform()->position() + platform::Up * 2.0f);
+    auto above = Owner->transform()->position() + platform::Up * 2.0f;
+    if (_hud) _hud->ShowMonsterEs(Owner->guid, true, above, Owner->propertyMgr->UnitProperty.es, Owner->EsMax());
+}
+
+void ShieldCtrl::HideBar() {
+    if (_hud) _hud->ShowMonsterEs(Owner->guid, false, {}, 0, 1);
 }
 
 } // namespace Tessar

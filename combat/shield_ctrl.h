@@ -22,7 +22,8 @@ public:
     std::unique_ptr<FSM::FSMCtrl> FSM;
 
     void Init();     // once
-    void DoUpdate(); // each frame; also keeps an enemy's shield bar above its head
+    void DoUpdate(); // each frame; an enemy has its bar above its head as long as it lives and is to be seen
+    void HideBar();  // of one that leaves
 
 private:
     platform::Ref<UIHUD> _hud; // looked up once

@@ -162,7 +162,7 @@ void Enemy::OnDespwan() {
     EndBehaviour();
     ReleaseHurtPoint();
     HideArrow();
-    if (ShieldCtrl) ShowShield(false);
+    if (ShieldCtrl) ShieldCtrl->HideBar();
     BulletCurveCtrl->StopAllBullet();
     buffMgr->RemoveAll();
     platform::tween::Kill(transform()); // it may still fly from its last blow
@@ -255,7 +255,7 @@ void Enemy::ApplyDifficulty(const EnemyDifficultyCo& row) {
 // An affix of the run or of its layer can give all enemies one.
 void Enemy::ResetShield() {
     if (!AffixHelper::HasFeature(Dungeon::LayerAffixes(), AffixFeatureType::Shield)) {
-        if (ShieldCtrl) ShowShield(false);
+        if (ShieldCtrl) ShieldCtrl->HideBar();
         ShieldCtrl = nullptr;
         return;
     }
@@ -264,16 +264,6 @@ void Enemy::ResetShield() {
     auto& stats = propertyMgr->UnitProperty;
     float share = static_cast<float>(HpMax()) * GameContext::game->config.EnemyShieldRate;
     stats.es = stats.esMax = std::max(1, MathUtils::RoundToInt(share));
-    ShowShield(true);
-}
-
-void Enemy::ShowShield(bool show) {
-    auto hud = UIHud();
-    if (!hud) return;
-    if (show)
-        hud->ShowMonsterEs(guid, true, transform()->position() + platform::Up * 2.0f, propertyMgr->UnitProperty.es,
-                           EsMax());
-    else hud->ShowMonsterEs(guid, false, Vector3(0), 0, 1);
 }
 
 void Enemy::SetBodyEnabled(bool on) {

@@ -161,7 +161,6 @@ protected:
     virtual void ReadConfig(); // all that comes from there; again when it is another one
     void SetLayers(platform::Own<FSM::FSMBase> behaviour, platform::Own<FSM::FSMBase> movement); // and starts them
     bool IsHeldByElement() const;                                                                // frozen or stunned
-    void ShowShield(bool show);                                                                  // its bar
     void HideArrow();
     void SetBodyEnabled(bool on);      // whether it can be run into and hit
     void LoseHp(int value);            // its shield goes first

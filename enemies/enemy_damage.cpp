@@ -106,7 +106,6 @@ void Enemy::LoseHp(int value) {
     }
     if (value > stats.es) stats.hp -= value - stats.es;
     stats.es = std::max(0, stats.es - value);
-    ShowShield(true);
 }
 
 void Enemy::RecoverHp(int heal) {
@@ -133,7 +132,6 @@ void Enemy::OnDieStateEnter() {
     SkillCtrl->EndAll();
     if (enemyClip) AudioManager::Instance().PlaySE(enemyClip->dieClip, false);
     HideArrow();
-    if (ShieldCtrl) ShowShield(false);
     BulletCurveCtrl->StopAllBullet();
     buffMgr->RemoveAll();
 

@@ -9,8 +9,6 @@
 #include "combat/property.h"
 #include "dungeon/dungeon.h"
 #include "foundation/cd_timer.h"
-#include "ui/ui.h"
-#include "ui/ui_hud.h"
 #include "units/player.h"
 #include "units/player_state.h"
 
@@ -43,9 +41,6 @@ public:
         } else {
             auto& es = Owner->propertyMgr->UnitProperty.es;
             es = std::min(es + 1, Owner->EsMax());
-            if (auto hud = UI::Panel<UIHUD>())
-                hud->ShowMonsterEs(Owner->guid, true, Owner->transform()->position() + platform::Up * 2.0f, es,
-                                   Owner->EsMax());
         }
         _cdTimer.Start(SecondsForPoint());
     }

@@ -22,6 +22,8 @@
 #include "platform/physics/collider.h"
 #include "platform/render/renderer.h"
 #include "tests/support/in_the_hall.h"
+#include "ui/ui.h"
+#include "ui/ui_hud.h"
 #include "units/model_render_ctrl.h"
 #include "units/unit_physics.h"
 
@@ -293,6 +295,43 @@ TEST_F(EnemyTest, ALayersAffixGivesAllOfThemAShield) {
         run->CurrentLayer->OnExit();
         EnemyManager::Instance().ClearAllEnemies();
     }
+}
+
+// Not in the empty air before they come, nor over the fallen.
+TEST_F(EnemyTest, AShieldsBarIsSeenWithWhoHasIt) {
+    Give(Buff::BuffType::ST_Invincible, {});
+    auto& run = SceneMain::Instance().Dungeon = platform::Make<Dungeon>();
+    run->CurrentLayer->LevelDifficulty = DifficultyHelper::GetLevelDifficultyCoByDiffAndLevel(5, 2);
+    run->CurrentLayer->OnEnter();
+    auto& bars = UI::Panel<UIHUD>()->_monsterInfoCtrl._monsterEsImages;
+    using enum EnemyBorthType;
+    struct Case {
+        int id;
+        EnemyBorthType entrance;
+    };
+    constexpr Case cases[] = {{1001, Immediately},  {1001, Direct},      {1001, RunToPoint},
+                              {2041, JumpToPoint},  {1001, Relax},       {1001, CrawlToPoint},
+                              {1001, DrillToPoint}, {2061, Immediately}, {7161, Immediately}};
+    for (auto& [id, entrance] : cases) { // most of them use the same body again
+        SCOPED_TRACE(fmt::format("{} by entrance {}", id, static_cast<int>(entrance)));
+        auto place = hero->transform()->position() + Vector3(6, 0, 0);
+        auto enemy = EnemyManager::Instance().SyncSpwanEnemyById(id, place, nullptr, entrance);
+        auto differs = [&] {
+            bool seen = enemy && enemy->gameObject()->activeInHierarchy() && enemy->IsAlive();
+            return bars.size() != size_t{seen};
+        };
+        Strike(*enemy, 1); // a blast may reach who isn't there yet
+        Frame();
+        EXPECT_FALSE(FramesUntil(3, differs));
+        EXPECT_EQ(bars.size(), 1u);
+        enemy->EnterSearchState();
+        Strike(*enemy, 99999);
+        Strike(*enemy, 99999);
+        Frame();
+        EXPECT_FALSE(FramesUntil(6, differs)) << "when it has fallen";
+        EnemyManager::Instance().ClearAllEnemies();
+    }
+    run->CurrentLayer->OnExit();
 }
 
 TEST_F(EnemyTest, TheDeadAreUsedAgainAndRememberNothing) {
