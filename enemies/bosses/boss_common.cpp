@@ -1,5 +1,6 @@
 #include "enemies/bosses/boss_common.h"
 
+#include <algorithm>
 #include <limits>
 
 #include "app/audio_manager.h"
@@ -204,6 +205,11 @@ void Boss_Common::OnHpChange(float oldHp, float newHp) {
 
 void Boss_Common::PlayMusicAfterFight() {
     if (SceneMain::Instance().BossTrainScene) return; // the next one waits there
+    auto fights = [](const Ref<Enemy>& other) {
+        auto boss = platform::RefCast<Boss_Common>(other);
+        return boss && boss->Sensitize; // in a city others may still be waiting
+    };
+    if (std::ranges::any_of(EnemyManager::Instance().GetAliveEnemyList(), fights)) return;
     auto& audio = AudioManager::Instance();
     auto& music = *audio.BGMConfig;
     auto& dungeon = SceneMain::Instance().Dungeon;

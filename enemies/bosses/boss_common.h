@@ -58,7 +58,7 @@ public:
 
     // The hero waits while a boss is announced. `fight` begins it, unless `place` is gone by then; null for anywhere.
     static void Announce(platform::Ref<platform::SceneObject> place, platform::Action fight);
-    static void PlayMusicAfterFight();
+    static void PlayMusicAfterFight(); // one has fallen: nothing while another fights on
 
 protected:
     void ReadConfig() override;

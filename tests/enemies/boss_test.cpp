@@ -120,6 +120,20 @@ TEST_F(BossTest, EveryBossCanBeBeatenInHisArena) {
     }
 }
 
+TEST_F(BossTest, TheirMusicEndsWithTheLastWhoFights) {
+    auto& audio = AudioManager::Instance();
+    auto first = Spawn(7161), second = Spawn(7171, -6), waiting = Spawn(7231, 9);
+    ASSERT_TRUE(first && second && waiting);
+    audio.PlayBGM(audio.BGMConfig->BossRoomId);
+    for (auto& boss : {first, second}) boss->EnterSearchState();
+    for (auto& boss : {first, second}) {
+        EXPECT_EQ(audio.GetCurBGMIndex(), audio.BGMConfig->BossRoomId);
+        Strike(*boss, 99999);
+        Seconds(0.5f);
+    }
+    EXPECT_NE(audio.GetCurBGMIndex(), audio.BGMConfig->BossRoomId);
+}
+
 TEST_F(BossTest, WhoDiesAlongWithHisBossShowsNoHit) {
     auto boss = Spawn(7171);
     auto other = Spawn<Enemy>(1001, 3);
