@@ -153,6 +153,11 @@ void UnitPhysics::AutoPath(Vector3 targetPos) {
     _pathPos = PathTo(targetPos, *_owner);
 }
 
+Vector3 UnitPhysics::WayEnd(Vector3 goal) const {
+    auto way = PathTo(goal, *_owner);
+    return way.empty() ? goal : Vector3(way.back().x, goal.y, way.back().z);
+}
+
 void UnitPhysics::SetAutoPathEnable(bool on) {
     if (!on) StopPath();
     _autoPathEnabled = on;

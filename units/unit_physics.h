@@ -43,6 +43,7 @@ public:
     bool AutoPathEnable() const { return _autoPathEnabled; }
     void SetAutoPathEnable(bool on);
     void StopPath();
+    platform::Vector3 WayEnd(platform::Vector3 goal) const; // the goal, or the nearest place that it can walk to
 
     // These replace the one before. Null for none. Only the last is in use yet.
     using ColliderHandler = platform::Delegate<void(const platform::Collision&)>;

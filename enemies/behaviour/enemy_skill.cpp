@@ -231,8 +231,13 @@ public:
     }
 
 private:
+    // From now on it shows where he will land: never behind a barrier or a gap from where he couldn't walk back.
     void StopFollowing() {
-        if (followScript) flyFallWarningEffect->RemoveComponent(followScript);
+        if (!followScript) return;
+        flyFallWarningEffect->RemoveComponent(followScript);
+        auto mark = flyFallWarningEffect->transform();
+        Vector3 place = Fits(Owner->Physics->WayEnd(Owner->InFight(MathUtils::Flat(mark->position()))));
+        mark->SetPosition({place.x, mark->position().y, place.z});
     }
 
     // The place, or the nearest with room for its body. Between props and walls it would be stuck, and lie on who is there.
@@ -261,8 +266,7 @@ private:
 
     void Land() {
         if (flyFallWarningEffect) {
-            Vector3 mark = flyFallWarningEffect->transform()->position();
-            Owner->transform()->SetPosition(Fits(Owner->InFight(MathUtils::Flat(mark))));
+            Owner->transform()->SetPosition(MathUtils::Flat(flyFallWarningEffect->transform()->position()));
             flyFallWarningEffect->Destroy();
         }
         Owner->SetAniFloat("AttackSpeed", 1);

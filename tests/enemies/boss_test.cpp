@@ -205,6 +205,26 @@ TEST_F(BossTest, HeLandsWhereHisMarkWas) {
     EXPECT_LT(platform::Distance({at.x, 0, at.z}, {place.x, 0, place.z}), 1.5f);
 }
 
+// Behind the barrier that keeps the way out shut, where he is too large to walk to, and from where he couldn't return.
+TEST_F(BossTest, HeLeapsOnlyWhereHeCanWalk) {
+    EnterArena(7311);
+    hero->transform()->SetPosition({0, 0, -5.5f}); // he walks in
+    auto boss = Boss(7311);
+    ASSERT_TRUE(FramesUntil(12, [&] { return boss->Sensitize; }));
+    auto mark = [] { return platform::scenes::FindActive("BossFallWarning"); };
+    hero->transform()->SetPosition({0, 0, 11.5f});
+    ASSERT_TRUE(FramesUntil(90, [&] { return mark() != nullptr; }));
+    Vector3 place(0);
+    ASSERT_TRUE(FramesUntil(5, [&] {
+        if (mark()) place = mark()->transform()->position();
+        return !mark();
+    }));
+    Vector3 at = boss->transform()->position();
+    EXPECT_LT(platform::Distance({at.x, 0, at.z}, {place.x, 0, place.z}), 0.5f) << "his mark shows where he lands";
+    hero->transform()->SetPosition({0, 0, -8});
+    EXPECT_TRUE(FramesUntil(20, [&] { return boss->transform()->position().z < 5; })) << "he stands there";
+}
+
 TEST_F(BossTest, TheVehicleDrivesItsRounds) {
     EnterArena(7271);
     auto boss = Boss(7271);
