@@ -204,11 +204,6 @@ void GuideManager::Update() {
 
 void GuideManager::CreateGuideEnemy(GuideStep guideStep, const std::vector<GuideEnemyCreateArgs>& args) {
     CurBattleGuid = guideStep;
-    // The ground that they find their way on lies where most battles are; a few are too far from there.
-    platform::Vector3 ground(0, 0, 52);
-    constexpr float Reach = 16;
-    if (!args.empty() && platform::Length(args[0].enemyPosition - ground) > Reach + 4) ground = args[0].enemyPosition;
-    if (GameContext::NavPlane) GameContext::NavPlane->transform()->SetPosition(ground);
     for (auto& arg : args) {
         auto enemy =
             EnemyManager::Instance().SyncSpwanEnemyById(arg.enemyId, arg.enemyPosition, nullptr, arg.enemyBorthType);

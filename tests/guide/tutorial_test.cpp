@@ -6,6 +6,8 @@
 #include "app/players/human_player.h"
 #include "app/scene_main.h"
 #include "app/transition_helper.h"
+#include "combat/effects/buff.h"
+#include "combat/effects/buff_factory.h"
 #include "combat/property.h"
 #include "enemies/enemy.h"
 #include "enemies/enemy_manager.h"
@@ -142,6 +144,27 @@ TEST_P(ResumedTutorialTest, TheLessonOfTheFireKeyShowsWhomToShootInFramesOfAnyLe
             EXPECT_TRUE(seen.x > 0 && seen.x < window.x && seen.y > 0 && seen.y < window.y) << seen.x << " " << seen.y;
         }
     }
+}
+
+TEST_P(ResumedTutorialTest, EnemiesFollowWhoRunsAwayAlongTheStreet) {
+    Begin(R"(, "GuideStep": "InlayPart1")");
+    auto fights = [&] { return Guide().CurBattleGuid == GuideStep::DefendEenmy4 && GameContext::hero->EnableInput(); };
+    ASSERT_TRUE(player->PlayUntil(fights, 2));
+    player->LetGo();
+    auto hero = GameContext::hero;
+    Buff::BuffHelper::AddPermanentBuff(Buff::BuffType::ST_Invincible, {}, nullptr, hero);
+    auto furthest = [&] {
+        float most = 0;
+        for (auto& enemy : EnemyManager::Instance().GetAliveEnemies())
+            most = std::max(most, platform::Distance(enemy->transform()->position(), hero->transform()->position()));
+        return most;
+    };
+    constexpr float Step = 0.1f; // he walks, in a frame
+    for (float z = 0; z < 28; z += Step) {
+        hero->transform()->SetPosition({0, 0, z});
+        Frame();
+    }
+    EXPECT_TRUE(FramesUntil(20, [&] { return furthest() < 11; })) << furthest() << " away";
 }
 
 INSTANTIATE_TEST_SUITE_P(Skipping, ResumedTutorialTest, testing::Values(true));
