@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <thread>
 
 namespace platform {
 namespace {
@@ -194,51 +195,63 @@ void Drawing::DrawInto(Sprite& sprite, float density) const {
     auto place = [&](int x, int y) {
         return Vector2((float(x) + 0.5f) / density - size.x / 2, size.y / 2 - (float(y) + 0.5f) / density);
     };
-    std::vector<Color> colors(size_t(width) * height);
-    for (int y = 0; y < height; ++y) {
-        Color color;
-        for (int x = 0; x < width; ++x) {
-            if (!brushes.empty() && (x == 0 || !brushes[0].Level()))
-                color = brushes[0].ColorAt(brushes[0].Local(place(x, y)));
-            color.a = 0; // transparent pixels have a colour, too: it shows where pixels are blended
-            colors[size_t(y) * width + x] = color;
+    auto texture = std::make_shared<Texture>(width, height);
+    auto drawRows = [&](int firstRow, int endRow) {
+        std::vector<Color> colors(size_t(width) * (endRow - firstRow));
+        auto colorAt = [&](int x, int y) -> Color& { return colors[size_t(y - firstRow) * width + x]; };
+        for (int y = firstRow; y < endRow; ++y) {
+            Color color;
+            for (int x = 0; x < width; ++x) {
+                if (!brushes.empty() && (x == 0 || !brushes[0].Level()))
+                    color = brushes[0].ColorAt(brushes[0].Local(place(x, y)));
+                color.a = 0; // transparent pixels have a colour, too: it shows where pixels are blended
+                colorAt(x, y) = color;
+            }
         }
-    }
-    for (auto& brush : brushes) {
-        auto [low, high] = brush.Area();
-        auto pixelAt = [&](float away, int count) {
-            return static_cast<int>(std::clamp(away * density, 0.0f, float(count)));
-        };
-        int left = pixelAt(low.x + size.x / 2 - 1, width), right = pixelAt(high.x + size.x / 2 + 2, width);
-        int top = pixelAt(size.y / 2 - high.y - 1, height), bottom = pixelAt(size.y / 2 - low.y + 2, height);
-        // In blocks: of most, one look tells that the shape covers all or nothing.
-        constexpr int Block = 8;
-        float reach = Block * 0.71f / density, pixel = 1 / density;
-        for (int blockY = top; blockY < bottom; blockY += Block)
-            for (int blockX = left; blockX < right; blockX += Block) {
-                auto middle = (place(blockX, blockY) + place(blockX + Block - 1, blockY + Block - 1)) * 0.5f;
-                float distance = brush.Distance(brush.Local(middle));
-                if (brush.Coverage(distance - reach, pixel) <= 0) continue;
-                bool whole = brush.Coverage(distance + reach, pixel) >= 1;
-                for (int y = blockY; y < std::min(blockY + Block, bottom); ++y) {
-                    Color color = brush.ColorAt(brush.Local(place(blockX, y)));
-                    for (int x = blockX; x < std::min(blockX + Block, right); ++x) {
-                        auto local = brush.Local(place(x, y));
-                        float coverage = whole ? 1 : brush.Coverage(brush.Distance(local), pixel);
-                        if (coverage <= 0) continue;
-                        if (!brush.Level()) color = brush.ColorAt(local);
-                        Blend(colors[size_t(y) * width + x], color, coverage, brush.shape.erase);
+        for (auto& brush : brushes) {
+            auto [low, high] = brush.Area();
+            auto pixelAt = [&](float away, int count) {
+                return static_cast<int>(std::clamp(away * density, 0.0f, float(count)));
+            };
+            int left = pixelAt(low.x + size.x / 2 - 1, width), right = pixelAt(high.x + size.x / 2 + 2, width);
+            int top = std::max(pixelAt(size.y / 2 - high.y - 1, height), firstRow),
+                bottom = std::min(pixelAt(size.y / 2 - low.y + 2, height), endRow);
+            // In blocks: of most, one look tells that the shape covers all or nothing.
+            constexpr int Block = 8;
+            float reach = Block * 0.71f / density, pixel = 1 / density;
+            for (int blockY = top; blockY < bottom; blockY += Block)
+                for (int blockX = left; blockX < right; blockX += Block) {
+                    auto middle = (place(blockX, blockY) + place(blockX + Block - 1, blockY + Block - 1)) * 0.5f;
+                    float distance = brush.Distance(brush.Local(middle));
+                    if (brush.Coverage(distance - reach, pixel) <= 0) continue;
+                    bool whole = brush.Coverage(distance + reach, pixel) >= 1;
+                    for (int y = blockY; y < std::min(blockY + Block, bottom); ++y) {
+                        Color color = brush.ColorAt(brush.Local(place(blockX, y)));
+                        for (int x = blockX; x < std::min(blockX + Block, right); ++x) {
+                            auto local = brush.Local(place(x, y));
+                            float coverage = whole ? 1 : brush.Coverage(brush.Distance(local), pixel);
+                            if (coverage <= 0) continue;
+                            if (!brush.Level()) color = brush.ColorAt(local);
+                            Blend(colorAt(x, y), color, coverage, brush.shape.erase);
+                        }
                     }
                 }
-            }
-    }
+        }
+        auto* pixel = texture->Pixels() + size_t(firstRow) * width * 4;
+        for (Color32 bytes : colors) {
+            pixel[0] = bytes.r, pixel[1] = bytes.g, pixel[2] = bytes.b, pixel[3] = bytes.a;
+            pixel += 4;
+        }
+    };
+    // Somebody waits for it, so a large one is drawn in bands, side by side. They share nothing but what they read.
+    constexpr int LeastPixels = 1 << 16;
+    int bands = std::clamp(width * height / LeastPixels, 1, std::max(int(std::thread::hardware_concurrency()), 1));
+    std::vector<std::jthread> others;
+    for (int band = 1; band < bands; ++band)
+        others.emplace_back(drawRows, height * band / bands, height * (band + 1) / bands);
+    drawRows(0, height / bands);
+    others.clear(); // they have ended
 
-    auto texture = std::make_shared<Texture>(width, height);
-    auto* pixel = texture->Pixels();
-    for (Color32 bytes : colors) {
-        pixel[0] = bytes.r, pixel[1] = bytes.g, pixel[2] = bytes.b, pixel[3] = bytes.a;
-        pixel += 4;
-    }
     texture->Changed();
     sprite.texture = std::move(texture);
     sprite.area = {0, 0, float(width), float(height)};

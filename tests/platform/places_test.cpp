@@ -70,6 +70,23 @@ TEST_F(PlacesTest, AListOfReferencesIsReplacedOverABaseWithWords) {
     EXPECT_THAT(log.errors, testing::IsEmpty());
 }
 
+TEST_F(PlacesTest, LargePicturesHaveNoSeams) { // they are drawn in bands
+    Drawing drawing;
+    drawing.size = {403, 611};
+    Shape disc;
+    disc.shape = ShapeKind::Circle;
+    disc.radius = 190;
+    disc.soft = 300;
+    drawing.shapes = {disc};
+    auto picture = drawing.Draw(1);
+    auto opacity = [&](int y) { return picture->texture->GetPixel(201, y).a; };
+    for (int y = 1; y <= 305; ++y) {
+        EXPECT_NEAR(opacity(y), opacity(610 - y), 1) << y;
+        EXPECT_GE(opacity(y), opacity(y - 1)) << y;
+    }
+    EXPECT_GT(opacity(305), 100);
+}
+
 TEST_F(PlacesTest, DrawnFloorsRepeatShapesWithSmallDifferencesAndFitTogether) {
     Drawing floor;
     floor.size = Vector2(40);
