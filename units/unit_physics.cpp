@@ -22,11 +22,25 @@ constexpr float LongestFrame = 0.1f; // seconds; a hitch throws nobody through a
 constexpr float SameCorner = 0.01f;
 
 std::deque<Vector3> PathTo(Vector3 goal, const Unit& unit) {
-    constexpr float Room = 0.3f; // beside it, as ways are rough and it must reach their corners
+    constexpr float Room = 0.3f;                // beside it, as ways are rough and it must reach their corners
+    constexpr float AtStart = 0.6f, AtGoal = 1; // may be missing of a way, as wide ones keep away from walls
+    Vector3 at = unit.transform()->position();
     auto body = unit.Physics->CharCtrl();
-    float radius = body ? body->radius + Room : 0;
+    float radius = body ? body->radius : 0;
+    auto gap = [&](const std::vector<Vector3>& way) {
+        if (way.empty()) return INFINITY;
+        float before = platform::Length(MathUtils::Flat(way.front() - at));
+        return std::max(before / AtStart, platform::Length(MathUtils::Flat(way.back() - goal)) / AtGoal);
+    };
+    auto way = platform::navigation::FindPath(at, goal, body ? radius + Room : 0);
+    if (gap(way) > 1) { // it may still fit through where there is less room
+        auto narrow = platform::navigation::FindPath(at, goal, radius);
+        if (gap(narrow) < gap(way)) way = narrow;
+    }
+    // It needn't step aside to where the wide way begins, as there is room enough.
+    if (way.size() > 1 && platform::Length(MathUtils::Flat(way.front() - at)) < Room) way.erase(way.begin());
     std::deque<Vector3> path;
-    for (Vector3 corner : platform::navigation::FindPath(unit.transform()->position(), goal, radius))
+    for (Vector3 corner : way)
         if (path.empty() || platform::Length(MathUtils::Flat(corner - path.back())) > SameCorner)
             path.push_back(corner);
     return path;
@@ -84,7 +98,10 @@ void UnitPhysics::DoUpdate() {
             moveOffset(_movingDir * moveDistance);
             finalMovingAngle = calcMovingAngle(_movingDir);
         } else if (hasPath) {
+            // Whoever was pushed doesn't struggle back to a corner that others want to reach, too.
+            if (platform::Distance(transform()->position(), _cameTo) > moveDistance / 2) FindWay();
             finalMovingAngle = goPath(moveDistance);
+            _cameTo = transform()->position();
         }
     }
 
@@ -133,8 +150,7 @@ std::optional<float> UnitPhysics::goPath(float moveDistance) {
         if (remaining < length) {
             moveOffset(dir * remaining);
             // Pushed off its way it may run into something. From there another way leads on.
-            if (platform::Length(MathUtils::Flat(_owner->transform()->position() - at)) < remaining / 2)
-                _pathPos = PathTo(_targetPos, *_owner);
+            if (platform::Length(MathUtils::Flat(_owner->transform()->position() - at)) < remaining / 2) FindWay();
             return calcMovingAngle(dir);
         }
         moveOffset(flat);
@@ -150,7 +166,12 @@ void UnitPhysics::AutoPath(Vector3 targetPos) {
     _movingDir = Vector3(0);
     if (platform::Distance(targetPos, _targetPos) < FLT_MIN) return;
     _targetPos = targetPos;
-    _pathPos = PathTo(targetPos, *_owner);
+    FindWay();
+}
+
+void UnitPhysics::FindWay() {
+    _pathPos = PathTo(_targetPos, *_owner);
+    _cameTo = transform()->position();
 }
 
 Vector3 UnitPhysics::WayEnd(Vector3 goal) const {

@@ -64,6 +64,7 @@ private:
     static float calcMovingAngle(platform::Vector3 dir);
     void turnDelta(float toAngle);
     void moveOffset(platform::Vector3 offset);
+    void FindWay();                                  // from where it is now
     std::optional<float> goPath(float moveDistance); // answers the heading of the last piece
 
     platform::Ref<platform::CharacterController> _charCtrl;
@@ -74,6 +75,7 @@ private:
     float _fixedAngle = 0;                                                // degrees; nothing reads it yet
     platform::Vector3 _targetPos{std::numeric_limits<float>::infinity()}; // of the latest way; nowhere at first
     std::deque<platform::Vector3> _pathPos;                               // corners still to be reached
+    platform::Vector3 _cameTo{0};                                         // by its last step on the way
     bool _autoPathEnabled = false;
     ColliderHandler onColliderEnterAction;
     TriggerHandler onTriggerEnterAction;

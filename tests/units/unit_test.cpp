@@ -118,6 +118,24 @@ TEST_F(UnitTest, FollowsItsWayThroughAllCorners) {
     EXPECT_FALSE(unit->Physics->Moving());
 }
 
+// Several that want to get round the same corner would keep each other from it.
+TEST_F(UnitTest, WhoeverWasPushedPastACornerWalksOnFromThere) {
+    Begin();
+    SceneObject::Create("ground")->AddComponent<NavigationPlane>();
+    auto box = SceneObject::Create("box")->AddComponent<platform::NavigationObstacle>();
+    box->SetSize({2, 1, 2});
+    unit->Physics->Fly = true;
+    unit->transform()->SetPosition({3, 0, 0});
+    unit->Physics->AutoPath({-6, 0, 0});
+    unit->Physics->SetAutoPathEnable(true);
+    Step();
+    for (Vector3 place : {Vector3(-2, 0, 1), Vector3(0.9f, 0, 1.4f)}) { // the second is close beside the box
+        unit->transform()->SetPosition(place);
+        Step();
+        EXPECT_NEAR(unit->Position.x, place.x - 1, 0.05f);
+    }
+}
+
 TEST_F(UnitTest, TheMostImportantMaterialShows) {
     Begin();
     auto own = body->SharedMaterial();
