@@ -14,6 +14,7 @@ namespace platform::navigation {
 namespace {
 
 constexpr float CellSize = 0.4f, CellHeight = 0.2f;
+constexpr float Deviation = 0.8f; // of an outline, cells: the steps of a slanting side become one edge
 constexpr float UnitHeight = 2;
 constexpr int Areas = 62;                 // that obstacles can be told apart by
 constexpr uint16_t Free = 1, Blocked = 2; // polygon flags
@@ -76,7 +77,7 @@ void Mesh::Build(Vector2 size) {
     Held<rcContourSet, rcFreeContourSet> contours(rcAllocContourSet());
     Held<rcPolyMesh, rcFreePolyMesh> polygons(rcAllocPolyMesh());
     built = built && rcBuildDistanceField(&context, *ground) && rcBuildRegions(&context, *ground, 0, 0, 0) &&
-            rcBuildContours(&context, *ground, 0.5f, 0, *contours) &&
+            rcBuildContours(&context, *ground, Deviation, 0, *contours) &&
             rcBuildPolyMesh(&context, *contours, DT_VERTS_PER_POLYGON, *polygons) && polygons->npolys > 0;
     if (!built) return log::Error("no navigation mesh of {} x {} could be built", size.x, size.y);
 
