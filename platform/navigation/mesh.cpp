@@ -40,7 +40,7 @@ bool Footprint::Near(const Footprint& o) const {
 
 Mesh::Mesh(Vector2 size, float unitRadius, std::vector<Footprint> obstacles)
     : unitRadius_(unitRadius), obstacles_(std::move(obstacles)), polygons_(obstacles_.size()),
-      blocked_(obstacles_.size()), mesh_(dtAllocNavMesh(), dtFreeNavMesh),
+      blocked_(obstacles_.size()), coversOthers_(obstacles_.size()), mesh_(dtAllocNavMesh(), dtFreeNavMesh),
       query_(dtAllocNavMeshQuery(), dtFreeNavMeshQuery) {
     Build(size);
 }
@@ -71,7 +71,10 @@ void Mesh::Build(Vector2 size) {
             Vector2 at = box.center + Turn(Sides[corner] * (box.half + unitRadius_), box.heading);
             outline[3 * corner] = at.x, outline[3 * corner + 1] = 0, outline[3 * corner + 2] = at.y;
         }
+        std::vector<unsigned char> before(ground->areas, ground->areas + ground->spanCount);
         rcMarkConvexPolyArea(&context, outline, 4, -1, 1, static_cast<unsigned char>(1 + i % Areas), *ground);
+        for (size_t cell = 0; cell < before.size(); ++cell)
+            if (before[cell] != ground->areas[cell] && before[cell] != RC_WALKABLE_AREA) coversOthers_[i] = true;
     }
 
     Held<rcContourSet, rcFreeContourSet> contours(rcAllocContourSet());

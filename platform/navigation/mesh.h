@@ -1,6 +1,6 @@
 #pragma once
 // The ground around an origin as polygons, for a NavigationPlane. Each obstacle has polygons of its own, so that
-// switching it needs no new mesh.
+// switching one that stands alone needs no new mesh.
 
 #include <memory>
 #include <vector>
@@ -24,6 +24,8 @@ public:
     ~Mesh();
 
     const std::vector<Footprint>& Obstacles() const { return obstacles_; }
+    // It has the polygons of ground that others block, too: without it a new mesh is needed.
+    bool CoversOthers(size_t obstacle) const { return coversOthers_[obstacle]; }
     void SetBlocked(const std::vector<bool>& blocked); // for each obstacle
     std::vector<Vector3> FindPath(Vector3 from, Vector3 to) const;
 
@@ -34,7 +36,7 @@ private:
     float unitRadius_; // the distance that ways keep from obstacles and from the rim
     std::vector<Footprint> obstacles_;
     std::vector<std::vector<unsigned>> polygons_; // of each obstacle
-    std::vector<bool> blocked_;
+    std::vector<bool> blocked_, coversOthers_;
     std::unique_ptr<dtNavMesh, void (*)(dtNavMesh*)> mesh_;
     std::unique_ptr<dtNavMeshQuery, void (*)(dtNavMeshQuery*)> query_;
 };

@@ -34,7 +34,8 @@ std::optional<Footprint> FootprintOn(const Ground& ground, const NavigationObsta
     return outside ? std::nullopt : std::optional(print);
 }
 
-// Known obstacles are only switched. An unknown one, or one that has moved, needs a new mesh.
+// Known obstacles are only switched. An unknown one, or one that has moved, needs a new mesh; so does what has gone
+// from the side of another.
 void Refresh(Ground& ground) {
     auto& plane = *ground.plane;
     Vector3 place = plane.transform()->position();
@@ -51,12 +52,14 @@ void Refresh(Ground& ground) {
     for (int round = 0; round < 2; ++round) {
         if (isNew) ground.mesh = std::make_unique<Mesh>(plane.size, ground.unitRadius, prints);
         auto& known = ground.mesh->Obstacles();
+        auto isAmong = [](const Footprint& print, auto& all) {
+            return std::ranges::any_of(all, [&](auto& other) { return print.Near(other); });
+        };
+        isNew = std::ranges::any_of(prints, [&](auto& print) { return !isAmong(print, known); });
         blocked.assign(known.size(), false);
-        isNew = false;
-        for (auto& print : prints) {
-            auto same = std::ranges::find_if(known, [&](auto& other) { return print.Near(other); });
-            if (same != known.end()) blocked[static_cast<size_t>(same - known.begin())] = true;
-            else isNew = true;
+        for (size_t i = 0; i < known.size(); ++i) {
+            blocked[i] = isAmong(known[i], prints);
+            if (!blocked[i] && ground.mesh->CoversOthers(i)) isNew = true;
         }
         if (!isNew) break;
     }

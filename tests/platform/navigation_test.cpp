@@ -82,6 +82,22 @@ TEST_F(NavigationTest, AWayLeadsAroundAnObstacleWhileItIsOn) {
     EXPECT_NEAR(LengthOf(FindPath(from, to)), Distance(from, to), 0.01);
 }
 
+TEST_F(NavigationTest, WhatStoodBesideABrokenCrateIsStillInTheWay) {
+    for (bool isFirst : {false, true}) {
+        auto one = AddObstacle({0, 0, 0}, {1.15f, 1, 1.15f}), other = AddObstacle({1.4f, 0, 0}, {1.15f, 1, 1.15f});
+        auto left = isFirst ? other : one, broken = isFirst ? one : other;
+        float at = left->transform()->position().x;
+        FindPath({-5, 0, 0}, {5, 0, 0}, 0.65f);
+        broken->SetEnabled(false);
+        for (float x = -1; x <= 1; x += 0.25f) {
+            auto path = FindPath({at + x, 0, -5}, {at + x, 0, 5}, 0.65f);
+            EXPECT_EQ(DepthIn(path, *left), 0) << x;
+        }
+        one->gameObject()->Destroy();
+        other->gameObject()->Destroy();
+    }
+}
+
 TEST_F(NavigationTest, AGoalThatCantBeReachedIsApproached) {
     auto rock = AddObstacle({5, 0, 0}, {2, 1, 2});
     auto path = FindPath({-5, 0, 0}, {4.5f, 0, 0});
