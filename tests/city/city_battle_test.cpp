@@ -102,6 +102,27 @@ TEST_F(CityBattleTest, AnAmbushClosesTheStreetUntilItsLastWaveIsBeaten) {
     EXPECT_FALSE(battles().CurBattleArea) << "it is over for good";
 }
 
+TEST_F(CityBattleTest, WhoFellsEverybodyAtOnceNeverWaitsLongInAnEmptyStreet) {
+    constexpr int Long = 9 * 30; // frames
+    for (int battle : {1, 2, 3}) {
+        auto& record = *First().BattleVos->at(battle);
+        std::ranges::fill(record.rangeDecorateList, 0); // nothing stands there that has a battle of its own
+        GameContext::game->config.openCityConfig.cityBattleNumCfg.OneGridBattleNumList = {battle};
+        city().GenInitialAreaBlockEntity();
+        Fight(record.pt);
+        ASSERT_TRUE(battles().CurBattleArea);
+        for (int wait = 0; battles().CurBattleArea; ++wait) {
+            ASSERT_LT(wait, Long) << "in battle " << battle;
+            hero->FullHp();
+            for (auto& enemy : Opponents()) {
+                Strike(*enemy, 1'000'000);
+                wait = 0;
+            }
+            Frame();
+        }
+    }
+}
+
 TEST_F(CityBattleTest, ABarrierAcrossAForecourtIsSeen) {
     auto record = Ambush();
     int forecourts = 0;
