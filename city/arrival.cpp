@@ -8,6 +8,8 @@
 #include "city/city_area_block_manager.h"
 #include "city/city_helper.h"
 #include "city/light_ctrl.h"
+#include "platform/render/render.h"
+#include "platform/render/renderer.h"
 #include "ui/ui_main.h"
 #include "ui/ui_mask.h"
 #include "units/player.h"
@@ -16,6 +18,17 @@
 namespace Tessar {
 
 using OpenCity::CityAreaBlockManager;
+
+// A picture is drawn when it is first looked at, which takes up to 0.15 s. Those that he only comes to later, such as
+// the paving of other streets and what sunken houses show, would halt him on his way.
+static void DrawPictures(const CityAreaBlockManager& city) {
+    if (!platform::render::Active() || !city.Data) return;
+    for (int i = 0; i < static_cast<int>(city.Data->AreaBlocks.size()); ++i)
+        if (auto block = city.GetAreaBlockEntity(i))
+            for (auto& renderer : block->gameObject()->GetComponentsInChildren<platform::Renderer>(true))
+                for (auto& material : renderer->materials)
+                    if (material) material->Look();
+}
 
 void Arrival::AtCity() {
     auto previous = GameContext::curScene;
@@ -47,6 +60,7 @@ void Arrival::AtCity() {
         hero->CityBornPlayer();
     }
     city.SetCityEnvLight();
+    DrawPictures(city);
 }
 
 } // namespace Tessar

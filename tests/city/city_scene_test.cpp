@@ -16,6 +16,8 @@
 #include "hall/hub_triggers.h"
 #include "net/proto/city_generated.h"
 #include "platform/cameras/virtual_camera.h"
+#include "platform/render/render.h"
+#include "platform/render/renderer.h"
 #include "platform/render/world_text.h"
 #include "platform/ui/cell_list.h"
 #include "platform/ui/image.h"
@@ -56,6 +58,22 @@ TEST_F(CitySceneTest, TheHeroKnowsHisCellAndItsNeighbours) {
         EXPECT_EQ(grid->IsActive, isNear) << pt.ToString();
     }
     EXPECT_EQ(GameContext::NavPlane->transform()->position(), next->transform()->position());
+}
+
+TEST_F(CitySceneTest, NoPictureIsLeftToDrawOnTheWay) {
+    platform::render::SetActive(true);
+    TransitionHelper::ToNewCity(3);
+    Arrive();
+    std::vector<std::string> late;
+    platform::assets::SetFinder([&](const std::string& path) -> std::optional<std::string> {
+        late.push_back(path);
+        return {};
+    });
+    for (auto& block : {city().GetAreaBlockEntity(0), city().GetAreaBlockEntity(1)})
+        for (auto& renderer : block->gameObject()->GetComponentsInChildren<platform::Renderer>(true))
+            for (auto& material : renderer->materials)
+                if (material) material->Look();
+    EXPECT_THAT(late, testing::IsEmpty());
 }
 
 TEST_F(CitySceneTest, TheWayIntoTheNextBlockCountsOnce) {
