@@ -9,6 +9,7 @@
 #include "combat/effects/buff.h"
 #include "combat/effects/buff_factory.h"
 #include "combat/property.h"
+#include "enemies/bosses/boss_common.h"
 #include "enemies/enemy.h"
 #include "enemies/enemy_manager.h"
 #include "guide/guide_city_scene.h"
@@ -20,6 +21,8 @@
 #include "platform/render/camera.h"
 #include "platform/window/window.h"
 #include "tests/support/at_the_server.h"
+#include "ui/ui.h"
+#include "ui/ui_hud.h"
 
 namespace Tessar {
 namespace {
@@ -53,8 +56,20 @@ struct TutorialTest : WholeGame, testing::WithParamInterface<bool> { // whether 
             player->Frame();
             auto cutscene = TimeLineManager::Exist() ? TimeLineManager::Instance().CurTimelineCtrl : nullptr;
             if (cutscene && (played.empty() || played.back() != cutscene->Id)) played.push_back(cutscene->Id);
+            idle += SeesIdleBoss() ? frameLength : 0;
         }
         player->LetGo();
+    }
+
+    // One whom he could shoot at to no avail, as his fight hasn't begun.
+    static bool SeesIdleBoss() {
+        auto hero = GameContext::hero;
+        auto hud = UI::Panel<UIHUD>();
+        if (GameContext::curScene != SceneType::Guide || !hero || !hero->EnableInput() || !hud) return false;
+        return std::ranges::any_of(EnemyManager::Instance().GetAliveEnemies(), [&](auto& enemy) {
+            auto boss = platform::RefCast<Boss_Common>(enemy);
+            return boss && !boss->Sensitize && hud->CheckIsInScreen(boss->transform()->position());
+        });
     }
 
     std::string Place() {
@@ -68,6 +83,7 @@ struct TutorialTest : WholeGame, testing::WithParamInterface<bool> { // whether 
     std::unique_ptr<Server::GameServer> server;
     std::unique_ptr<HumanPlayer> player;
     std::vector<int> played;
+    float idle = 0; // seconds that he saw such a boss
     float frameLength = 1 / 30.0f;
 };
 
@@ -78,6 +94,7 @@ TEST_P(TutorialTest, LeadsFromTheFirstCutsceneToAFreeHeroInTheHall) {
     EXPECT_TRUE(Done(GuideStep::InlayPart1)) << "nobody showed him what parts are for";
     EXPECT_EQ(platform::time::Scale(), 1);
     EXPECT_LT(std::abs(GameContext::hero->transform()->position().z), 12) << "outside the hall";
+    EXPECT_LT(idle, 0.3f) << "a boss stood there and let himself be shot at";
     if (Hurries())
         EXPECT_THAT(played, testing::ElementsAre(1001, 1002, 1003, 1005, 1006, 1020, 1011, 1013, 1018, 1019, 1015, 1016,
                                                  1017, 1021));
