@@ -155,7 +155,8 @@ TEST_F(TriggeredSkillTest, KillsLeaveCrystalsAndFirstAid) {
     auto& drops = DropManager::Instance();
     auto& crystals = drops.flyItemMap[static_cast<size_t>(FlyItemType::Energy)];
     auto& firstAid = drops.dropObjects;
-    for (int enemies = 0; enemies < 10 && (crystals.empty() || firstAid.empty()); ++enemies) Kill(Spawn({4, 0, 0}));
+    constexpr float Away = 7; // so far that he picks up nothing meanwhile
+    for (int enemies = 0; enemies < 10 && (crystals.empty() || firstAid.empty()); ++enemies) Kill(Spawn({Away, 0, 0}));
     EXPECT_FALSE(crystals.empty());
     EXPECT_FALSE(firstAid.empty());
 }
