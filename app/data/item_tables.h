@@ -22,7 +22,7 @@ struct ItemCo {
     int level = 0;    // world drops and city vendors choose by it
     int gType = 0;    // kind: weapon, part, currency, drug...
     int quality = 0;  // grade, for colours and sorting
-    int pType = 0;    // kind of weapon part
+    int pType = 0;    // a part's AffixType, a weapon's row of Weapon.json, 2 for a month card
     int nextLvId = 0; // the same item one level higher
     std::string desc;
     std::string iconBg; // sprite behind the icon; nothing reads it yet
