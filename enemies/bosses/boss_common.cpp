@@ -1,6 +1,5 @@
 #include "enemies/bosses/boss_common.h"
 
-#include <algorithm>
 #include <limits>
 
 #include "app/audio_manager.h"
@@ -44,6 +43,19 @@ namespace {
 
 void ShowBossHp(bool show, int hp, int maxHp) {
     if (auto main = UI::Panel<UIMain>()) main->ShowBossHp(show, hp, maxHp);
+}
+
+// One whose fight has begun, or null: in a city others may still be waiting.
+Ref<Boss_Common> WhoFights() {
+    for (auto& enemy : EnemyManager::Instance().GetAliveEnemyList())
+        if (auto boss = platform::RefCast<Boss_Common>(enemy); boss && boss->Sensitize) return boss;
+    return nullptr;
+}
+
+// After one has fallen the bar is that of the next.
+void PassOnHpBar() {
+    auto next = WhoFights();
+    ShowBossHp(next != nullptr, next ? next->propertyMgr->UnitProperty.hp : 0, next ? next->HpMax() : 0);
 }
 
 } // namespace
@@ -205,11 +217,7 @@ void Boss_Common::OnHpChange(float oldHp, float newHp) {
 
 void Boss_Common::PlayMusicAfterFight() {
     if (SceneMain::Instance().BossTrainScene) return; // the next one waits there
-    auto fights = [](const Ref<Enemy>& other) {
-        auto boss = platform::RefCast<Boss_Common>(other);
-        return boss && boss->Sensitize; // in a city others may still be waiting
-    };
-    if (std::ranges::any_of(EnemyManager::Instance().GetAliveEnemyList(), fights)) return;
+    if (WhoFights()) return;
     auto& audio = AudioManager::Instance();
     auto& music = *audio.BGMConfig;
     auto& dungeon = SceneMain::Instance().Dungeon;
@@ -260,7 +268,7 @@ void Boss_Common::OnDeathEnd() {
     transform()->SetParent(Place());
     Beaten();
     hasDropEg = false;
-    ShowBossHp(false, 0, 0);
+    PassOnHpBar();
     EnemyManager::Instance().DespwanBoss(this);
     GoOn();
 }
@@ -268,7 +276,7 @@ void Boss_Common::OnDeathEnd() {
 void Boss_Common::EndWithModel(const platform::Template& model) {
     Physics->SetEnabled(false);
     gameObject()->SetActive(false);
-    ShowBossHp(false, 0, 0);
+    PassOnHpBar();
     auto shown = model.Instantiate(Place());
     shown->transform()->SetPosition(transform()->position());
     shown->transform()->SetRotation(transform()->rotation());

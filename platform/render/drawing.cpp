@@ -182,6 +182,71 @@ void AddBrushes(std::vector<Brush>& brushes, const Shape& shape, const Drawing& 
         }
 }
 
+// Some rows of a picture that is being drawn.
+struct Band {
+    Vector2 size;      // of the whole picture, units
+    float density;     // pixels to a unit
+    int width, height; // of the whole picture, pixels
+    int first, end;    // the rows
+    std::vector<Color> colors = std::vector<Color>(size_t(width) * (end - first));
+
+    Color& At(int x, int y) { return colors[size_t(y - first) * width + x]; }
+    Vector2 Place(int x, int y) const {
+        return Vector2((float(x) + 0.5f) / density - size.x / 2, size.y / 2 - (float(y) + 0.5f) / density);
+    }
+
+    void Draw(const std::vector<Brush>& brushes) {
+        for (int y = first; y < end; ++y) {
+            Color color;
+            for (int x = 0; x < width; ++x) {
+                if (!brushes.empty() && (x == 0 || !brushes[0].Level()))
+                    color = brushes[0].ColorAt(brushes[0].Local(Place(x, y)));
+                color.a = 0; // transparent pixels have a colour, too: it shows where pixels are blended
+                At(x, y) = color;
+            }
+        }
+        for (auto& brush : brushes) Paint(brush);
+    }
+
+    void Paint(const Brush& brush) {
+        auto [low, high] = brush.Area();
+        auto pixelAt = [&](float away, int count) {
+            return static_cast<int>(std::clamp(away * density, 0.0f, float(count)));
+        };
+        int left = pixelAt(low.x + size.x / 2 - 1, width), right = pixelAt(high.x + size.x / 2 + 2, width);
+        int top = std::max(pixelAt(size.y / 2 - high.y - 1, height), first),
+            bottom = std::min(pixelAt(size.y / 2 - low.y + 2, height), end);
+        // In blocks: of most, one look tells that the shape covers all or nothing.
+        constexpr int Block = 8;
+        float reach = Block * 0.71f / density, pixel = 1 / density;
+        for (int blockY = top; blockY < bottom; blockY += Block)
+            for (int blockX = left; blockX < right; blockX += Block) {
+                auto middle = (Place(blockX, blockY) + Place(blockX + Block - 1, blockY + Block - 1)) * 0.5f;
+                float distance = brush.Distance(brush.Local(middle));
+                if (brush.Coverage(distance - reach, pixel) <= 0) continue;
+                bool whole = brush.Coverage(distance + reach, pixel) >= 1;
+                for (int y = blockY; y < std::min(blockY + Block, bottom); ++y) {
+                    Color color = brush.ColorAt(brush.Local(Place(blockX, y)));
+                    for (int x = blockX; x < std::min(blockX + Block, right); ++x) {
+                        auto local = brush.Local(Place(x, y));
+                        float coverage = whole ? 1 : brush.Coverage(brush.Distance(local), pixel);
+                        if (coverage <= 0) continue;
+                        if (!brush.Level()) color = brush.ColorAt(local);
+                        Blend(At(x, y), color, coverage, brush.shape.erase);
+                    }
+                }
+            }
+    }
+
+    void WriteTo(Texture& texture) const {
+        auto* pixel = texture.Pixels() + size_t(first) * width * 4;
+        for (Color32 bytes : colors) {
+            pixel[0] = bytes.r, pixel[1] = bytes.g, pixel[2] = bytes.b, pixel[3] = bytes.a;
+            pixel += 4;
+        }
+    }
+};
+
 } // namespace
 
 void Drawing::DrawInto(Sprite& sprite, float density) const {
@@ -192,64 +257,18 @@ void Drawing::DrawInto(Sprite& sprite, float density) const {
         AddBrushes(brushes, shapes[i], *this,
                    {static_cast<uint32_t>(seed) * 7919u + static_cast<uint32_t>(i) * 104729u});
 
-    auto place = [&](int x, int y) {
-        return Vector2((float(x) + 0.5f) / density - size.x / 2, size.y / 2 - (float(y) + 0.5f) / density);
-    };
-    auto texture = std::make_shared<Texture>(width, height);
-    auto drawRows = [&](int firstRow, int endRow) {
-        std::vector<Color> colors(size_t(width) * (endRow - firstRow));
-        auto colorAt = [&](int x, int y) -> Color& { return colors[size_t(y - firstRow) * width + x]; };
-        for (int y = firstRow; y < endRow; ++y) {
-            Color color;
-            for (int x = 0; x < width; ++x) {
-                if (!brushes.empty() && (x == 0 || !brushes[0].Level()))
-                    color = brushes[0].ColorAt(brushes[0].Local(place(x, y)));
-                color.a = 0; // transparent pixels have a colour, too: it shows where pixels are blended
-                colorAt(x, y) = color;
-            }
-        }
-        for (auto& brush : brushes) {
-            auto [low, high] = brush.Area();
-            auto pixelAt = [&](float away, int count) {
-                return static_cast<int>(std::clamp(away * density, 0.0f, float(count)));
-            };
-            int left = pixelAt(low.x + size.x / 2 - 1, width), right = pixelAt(high.x + size.x / 2 + 2, width);
-            int top = std::max(pixelAt(size.y / 2 - high.y - 1, height), firstRow),
-                bottom = std::min(pixelAt(size.y / 2 - low.y + 2, height), endRow);
-            // In blocks: of most, one look tells that the shape covers all or nothing.
-            constexpr int Block = 8;
-            float reach = Block * 0.71f / density, pixel = 1 / density;
-            for (int blockY = top; blockY < bottom; blockY += Block)
-                for (int blockX = left; blockX < right; blockX += Block) {
-                    auto middle = (place(blockX, blockY) + place(blockX + Block - 1, blockY + Block - 1)) * 0.5f;
-                    float distance = brush.Distance(brush.Local(middle));
-                    if (brush.Coverage(distance - reach, pixel) <= 0) continue;
-                    bool whole = brush.Coverage(distance + reach, pixel) >= 1;
-                    for (int y = blockY; y < std::min(blockY + Block, bottom); ++y) {
-                        Color color = brush.ColorAt(brush.Local(place(blockX, y)));
-                        for (int x = blockX; x < std::min(blockX + Block, right); ++x) {
-                            auto local = brush.Local(place(x, y));
-                            float coverage = whole ? 1 : brush.Coverage(brush.Distance(local), pixel);
-                            if (coverage <= 0) continue;
-                            if (!brush.Level()) color = brush.ColorAt(local);
-                            Blend(colorAt(x, y), color, coverage, brush.shape.erase);
-                        }
-                    }
-                }
-        }
-        auto* pixel = texture->Pixels() + size_t(firstRow) * width * 4;
-        for (Color32 bytes : colors) {
-            pixel[0] = bytes.r, pixel[1] = bytes.g, pixel[2] = bytes.b, pixel[3] = bytes.a;
-            pixel += 4;
-        }
-    };
     // Somebody waits for it, so a large one is drawn in bands, side by side. They share nothing but what they read.
+    auto texture = std::make_shared<Texture>(width, height);
     constexpr int LeastPixels = 1 << 16;
     int bands = std::clamp(width * height / LeastPixels, 1, std::max(int(std::thread::hardware_concurrency()), 1));
+    auto draw = [&](int number) {
+        Band band{size, density, width, height, height * number / bands, height * (number + 1) / bands};
+        band.Draw(brushes);
+        band.WriteTo(*texture);
+    };
     std::vector<std::jthread> others;
-    for (int band = 1; band < bands; ++band)
-        others.emplace_back(drawRows, height * band / bands, height * (band + 1) / bands);
-    drawRows(0, height / bands);
+    for (int band = 1; band < bands; ++band) others.emplace_back(draw, band);
+    draw(0);
     others.clear(); // they have ended
 
     texture->Changed();

@@ -120,18 +120,21 @@ TEST_F(BossTest, EveryBossCanBeBeatenInHisArena) {
     }
 }
 
-TEST_F(BossTest, TheirMusicEndsWithTheLastWhoFights) {
+TEST_F(BossTest, MusicAndHealthBarEndWithTheLastWhoFights) {
     auto& audio = AudioManager::Instance();
     auto first = Spawn(7161), second = Spawn(7171, -6), waiting = Spawn(7231, 9);
     ASSERT_TRUE(first && second && waiting);
     audio.PlayBGM(audio.BGMConfig->BossRoomId);
     for (auto& boss : {first, second}) boss->EnterSearchState();
-    for (auto& boss : {first, second}) {
-        EXPECT_EQ(audio.GetCurBGMIndex(), audio.BGMConfig->BossRoomId);
-        Strike(*boss, 99999);
-        Seconds(0.5f);
-    }
+    auto bar = [] { return UI::Panel<UIMain>()->_bossHpObj; };
+    Strike(*first, 99999);
+    Seconds(5);
+    EXPECT_EQ(audio.GetCurBGMIndex(), audio.BGMConfig->BossRoomId);
+    EXPECT_TRUE(bar()->activeSelf()) << "it is that of the second now";
+    Strike(*second, 99999);
+    Seconds(5);
     EXPECT_NE(audio.GetCurBGMIndex(), audio.BGMConfig->BossRoomId);
+    EXPECT_FALSE(bar()->activeSelf());
 }
 
 TEST_F(BossTest, WhoDiesAlongWithHisBossShowsNoHit) {
