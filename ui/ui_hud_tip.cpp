@@ -29,7 +29,8 @@ void UIHUDTip::ShowTip(std::string text, const platform::Color& color, int size)
 void UIHUDTip::OnFrame() {
     showTipIntervalTimer += platform::time::UnscaledDelta();
     if (hudTipQueue.empty() || showTipIntervalTimer < showTipInterval) return;
-    if (UI::IsOpened(UI::BattleResult)) return; // they would rise across its words
+    // They would rise across the banner's words, unless time stands still: then the pack or a menu covers it.
+    if (UI::IsOpened(UI::BattleResult) && platform::time::Scale() > 0) return;
     showTipIntervalTimer = 0;
     auto tip = std::move(hudTipQueue.front());
     hudTipQueue.pop();

@@ -431,6 +431,15 @@ TEST_F(PanelsTest, TheBannerOfAVictoryGoesByItselfAndBeginsAnewForTheNextOne) {
     EXPECT_TRUE(isShown());
 }
 
+TEST_F(PanelsTest, WhoOpensHisPackBelowTheBannerOfAVictoryIsAnsweredThere) {
+    UI::Open<UIBattleResult>()->ShowComplete(true);
+    UI::Open(UI::UIPACK); // time stands still, and the banner with it
+    Seconds(0.5f);
+    UIHUDTip::Show("出售成功，获得：30金币", {}, 20);
+    Seconds(0.5f);
+    EXPECT_TRUE(UI::Panel<UIHUDTip>()->hudTipQueue.empty());
+}
+
 TEST_F(PanelsTest, ACompletedTrainingIsRememberedAndLeadsHome) {
     GameContext::training = std::make_shared<TrainingVo>();
     GameContext::training->completeDifficulty = 2;
