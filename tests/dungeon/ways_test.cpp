@@ -23,16 +23,19 @@ namespace {
 using platform::Vector3;
 
 struct WaysTest : testing::Test {
-    static constexpr int Biter = 1002;
+    static constexpr int Biter = 1002, Brute = 2041; // he also leaps only where he could walk to
 
     WaysTest() {
         AssetBundleLoader::AnswerAssets();
         platform::SceneObject::Create("game")->AddComponent<Game>()->SetEnabled(false); // only its configuration
         GameContext::NavPlane = ResourceManager::Instance().Instantiate("Prefabs/scenes/NavPlane.prefab");
-        walker =
-            EnemyManager::Instance().SyncSpwanEnemyById(Biter, Vector3(0), nullptr, OpenCity::EnemyBorthType::Direct);
-        walker->gameObject()->SetActive(true); // without its entrance
-        world.Frame(0.1f);                     // so long is each step that it takes
+        for (int id : {Biter, Brute}) {
+            auto walker =
+                EnemyManager::Instance().SyncSpwanEnemyById(id, Vector3(0), nullptr, OpenCity::EnemyBorthType::Direct);
+            walker->gameObject()->SetActive(true); // without its entrance
+            walkers.push_back(walker);
+        }
+        world.Frame(0.1f); // so long is each step that they take
     }
 
     // A layer with all layouts of that look in a row, each lying and turned.
@@ -64,20 +67,20 @@ struct WaysTest : testing::Test {
         SceneMain::Instance().Dungeon->EnterNextLayer();
     }
 
-    // How far from its goal the walker ends.
-    float Walk(Vector3 from, Vector3 to) {
+    // How far from its goal it ends.
+    static float Walk(Enemy& walker, Vector3 from, Vector3 to) {
         constexpr int Steps = 200;
-        auto& legs = *walker->Physics;
-        walker->transform()->SetPosition(from);
+        auto& legs = *walker.Physics;
+        walker.transform()->SetPosition(from);
         legs.StopPath();
         legs.AutoPath(to);
         legs.SetAutoPathEnable(true);
         for (int i = 0; i < Steps && (i == 0 || legs.Moving()); ++i) legs.DoUpdate();
-        return platform::Distance(walker->transform()->position(), to);
+        return platform::Distance(walker.transform()->position(), to);
     }
 
     World world;
-    platform::Ref<Enemy> walker;
+    std::vector<platform::Ref<Enemy>> walkers;
 };
 
 TEST_F(WaysTest, LeadFromEachPlaceWhereAnEnemyAppearsToEachOther) {
@@ -92,10 +95,14 @@ TEST_F(WaysTest, LeadFromEachPlaceWhereAnEnemyAppearsToEachOther) {
             GameContext::NavPlane->transform()->SetPosition(room->Center());
             auto places = EngineExtensions::Children(room->ElementGo->transform()->Find("Monster"));
             ASSERT_FALSE(places.empty());
-            for (auto& from : places)
-                for (auto& to : places)
-                    EXPECT_LT(Walk(from->position(), to->position()), There)
-                        << "from place " << from->gameObject()->name() << " to " << to->gameObject()->name();
+            for (auto& walker : walkers) {
+                for (auto& from : places)
+                    for (auto& to : places)
+                        EXPECT_LT(Walk(*walker, from->position(), to->position()), There)
+                            << walker->id << " from place " << from->gameObject()->name() << " to "
+                            << to->gameObject()->name();
+                walker->transform()->SetPosition({0, 0, -100}); // out of the other's way
+            }
         }
         SceneMain::Instance().Dungeon->CurrentLayer->ClearAll();
         SceneMain::Instance().ClearDungeon();
