@@ -62,7 +62,6 @@ public:
 };
 
 // Stands on a panel that covers the place: nobody can fight or walk there before it is closed, so game time stands still.
-// Some of it has no caller yet.
 class StopsTime : public platform::Component {
 public:
     void OnEnable() override { _time.Take(); }
@@ -74,7 +73,7 @@ private:
     Tessar::Hold _time{Tessar::Holds::time};
 };
 
-// Repeats an action while it is held.
+// Repeats an action while it is held. Some of it has no caller yet.
 class ExButton : public platform::Component,
                  public platform::PointerDownHandler,
                  public platform::PointerUpHandler,
