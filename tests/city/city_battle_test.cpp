@@ -10,6 +10,7 @@
 #include "city/normal_battle_grid.h"
 #include "dungeon/drop_manager.h"
 #include "enemies/behaviour/plans.h"
+#include "hall/hub_triggers.h"
 #include "platform/navigation/navigation.h"
 #include "platform/physics/character_controller.h"
 #include "tests/city/in_the_city.h"
@@ -173,14 +174,18 @@ TEST_F(CityBattleTest, WhoPlaysByHimselfLeavesBossesBeyondTheBarriersAlone) {
 }
 
 TEST_F(CityBattleTest, WhoPlaysByHimselfStepsUpToHisEnemyWhenHeHasNoEnergy) {
-    Give(Buff::BuffType::ST_InverseSpace, {}); // nobody comes to him
+    Give(Buff::BuffType::ST_InverseSpace, {});                           // nobody comes to him
+    for (auto& door : platform::scenes::FindComponents<EnterCityCopy>()) // his key would open it
+        door->gameObject()->SetActive(false);
     HumanPlayer player([&] {
         DropManager::Instance().ClearAll();
         Stats().ep = 0;
         Frame();
     });
+    auto street = hero->transform()->position();
     for (float distance : {2.3f, 3.0f, 4.0f}) {
-        auto place = hero->transform()->position() - platform::Vector3(0, 0, distance);
+        hero->transform()->SetPosition(street);
+        auto place = street - platform::Vector3(0, 0, distance);
         auto enemy = EnemyManager::Instance().SyncSpwanEnemyById(1002, place, nullptr, EnemyBorthType::Direct);
         int pause = 0, longest = 0; // frames without a blow
         for (int hp = Hp(*enemy); enemy->IsAlive() && longest < 90; longest = std::max(longest, ++pause)) {
