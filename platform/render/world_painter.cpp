@@ -7,6 +7,7 @@
 #include <cstddef>
 #include <glm/gtc/matrix_transform.hpp>
 #include <limits>
+#include <span>
 
 #include "platform/core/time.h"
 #include "platform/render/atmosphere.h"
@@ -438,6 +439,16 @@ const Program& WorldPainter::MeshProgram(Pass pass, Style style) {
     return found->second;
 }
 
+// Whether one of them shows more than its whole picture: the same again beside it. Others end with their edges, or what
+// lies at the opposite ones would be seen there as a thin line.
+static bool RepeatsPicture(std::span<const DrawInstance> instances) {
+    constexpr float Rounding = 1e-4f;
+    return std::ranges::any_of(instances, [](auto& one) {
+        auto& area = one.textureArea;
+        return std::min(area.x, area.y) < -Rounding || std::max(area.x + area.z, area.y + area.w) > 1 + Rounding;
+    });
+}
+
 void WorldPainter::PaintBatch(const DrawBatch& batch, Pass pass, bool blended) {
     auto& mesh = GpuMesh::Take(*batch.mesh);
     auto& program = MeshProgram(pass, batch.kind->style);
@@ -448,7 +459,7 @@ void WorldPainter::PaintBatch(const DrawBatch& batch, Pass pass, bool blended) {
     if (pass != Pass::Shadow) program.Set("overCanvas", overCanvas_ ? 1 : 0);
     glActiveTexture(GL_TEXTURE0);
     GpuTexture::Take(batch.texture ? *batch.texture : *white_);
-    glBindSampler(0, repeated_);
+    if (RepeatsPicture({&list_.instances[batch.first], size_t(batch.count)})) glBindSampler(0, repeated_);
 
     glBindVertexArray(meshLayout_);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, mesh.indices);

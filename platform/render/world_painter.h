@@ -57,7 +57,7 @@ private:
     Target smoothed_, picture_, shadows_, small_[2], smaller_[2];                 // smoothed_: several samples a pixel
     unsigned frame_ = 0, instances_ = 0, bands_ = 0, billboards_ = 0, bones_ = 0; // buffers; the last is a texture
     unsigned meshLayout_ = 0, bandLayout_ = 0, billboardLayout_ = 0, emptyLayout_ = 0;
-    unsigned repeated_ = 0; // how textures on meshes are read: again and again
+    unsigned repeated_ = 0; // how textures are read that go on beyond their edges: again and again
     int boneRows_ = 0, samples_ = 0;
     std::shared_ptr<Texture> white_, pictures_;
     std::vector<Light*> lamps_; // for the moment; kept for its memory

@@ -328,6 +328,23 @@ TEST_F(Picture, AWorldAtRestBehindAMenuIsDrawnOnce) {
     EXPECT_GT(At({0, 0, 0}).g, 200);
 }
 
+TEST_F(Picture, OnlyWhatIsShownAgainAndAgainMeetsItsOppositeEdge) {
+    auto sprite = std::make_shared<Sprite>();
+    sprite->texture = std::make_shared<Texture>(2, 1);
+    sprite->texture->SetPixel(0, 0, {255, 0, 0});
+    sprite->texture->SetPixel(1, 0, {0, 0, 255});
+    sprite->area = {0, 0, 2, 1};
+    auto sheet = Show("quad", {0, 0, 0}, "Plain");
+    sheet->transform()->SetLocalScale({4, 4, 1});
+    int maps = PropertyId("_maps");
+    sheet->material()->SetTexture(maps, sprite);
+    EXPECT_LT(At({-1.9f, 0, 0}).b, 20) << "a thin line of the other end";
+    EXPECT_LT(At({1.9f, 0, 0}).r, 20);
+    sheet->material()->SetTextureOffset(maps, {0.5f, 0}); // as tracks run
+    EXPECT_GT(At({-1, 0, 0}).b, 200);
+    EXPECT_GT(At({1, 0, 0}).r, 200);
+}
+
 TEST_F(Picture, WallsBecomeSeeThrough) {
     auto wall = Show("cube", {0, 0, 0}, "AI/AI_scens");
     wall->color = {0, 0, 1, 1};
