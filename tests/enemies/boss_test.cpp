@@ -208,6 +208,17 @@ TEST_F(BossTest, HeLandsWhereHisMarkWas) {
     EXPECT_LT(platform::Distance({at.x, 0, at.z}, {place.x, 0, place.z}), 1.5f);
 }
 
+TEST_F(BossTest, NobodySlipsPastTheBarrierOfAnArena) { // no boss could follow
+    EnterArena(7311);
+    for (Vector3 beside : {Vector3(6.6f, 0, 9.7f), Vector3(6.2f, 0, 11.6f)}) { // before and behind a pillar
+        hero->transform()->SetPosition(beside);
+        Key(Hands::KeyA, true);
+        Seconds(1.5f);
+        Key(Hands::KeyA, false);
+        EXPECT_GT(hero->transform()->position().x, 4) << "from " << beside.z;
+    }
+}
+
 // Behind the barrier that keeps the way out shut, where he is too large to walk to, and from where he couldn't return.
 TEST_F(BossTest, HeLeapsOnlyWhereHeCanWalk) {
     EnterArena(7311);
