@@ -137,8 +137,8 @@ void WeaponBase::SendDemage() { MarkAttack(); }
 
 void WeaponBase::OnFrame() {
     if (hasAttacked) return UpdateAttackTimer();
-    bool isCharged = InHand() && owner->FSM->IsInState(PlayerState::STOREFORCE); // so the next attack isn't late
-    if (!isCharged) sinceReady_ += platform::time::Delta();
+    bool charges = InHand() && owner->FSM->IsInState(PlayerState::STOREFORCE); // so the next attack isn't late
+    if (!charges) sinceReady_ += platform::time::Delta();
 }
 
 void WeaponBase::UpdateAttackTimer() {

@@ -55,7 +55,8 @@ Ref<Boss_Common> WhoFights() {
 // After one has fallen the bar is that of the next.
 void PassOnHpBar() {
     auto next = WhoFights();
-    ShowBossHp(next != nullptr, next ? next->propertyMgr->UnitProperty.hp : 0, next ? next->HpMax() : 0);
+    if (!next) return ShowBossHp(false, 0, 0);
+    ShowBossHp(true, next->propertyMgr->UnitProperty.hp, next->HpMax());
 }
 
 } // namespace
