@@ -107,7 +107,7 @@ void UIShop::ChooseTab(int index) {
 
 void UIShop::OnTabClick() {
     bool connected = GameContext::NetClient->Connected();
-    _refreshBtn->SetActive(connected && tab != ShopTabTypePo::Charge); // what costs money stays the same
+    _refreshBtn->SetActive(connected && tab < ShopTabTypePo::Gift); // boxes, and what costs money, stay the same
     if (connected) ShopCtrl::Instance().TosShopTabData(tab);
     else _items->SetCount(0);
 }
