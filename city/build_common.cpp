@@ -1,5 +1,7 @@
 // Buildings, and the ways down below them.
 
+#include <algorithm>
+
 #include "app/data/city_tables.h"
 #include "app/data/data_loader.h"
 #include "app/game_context.h"
@@ -30,6 +32,7 @@ namespace Tessar::OpenCity::Build {
 
 using platform::Ref;
 using platform::SceneObject;
+using Tessar::Battle::Affix::AffixHelper;
 
 Ref<SceneObject> Build_Common::Child(const char* name) const {
     auto child = transform() ? transform()->Find(name) : nullptr;
@@ -106,7 +109,7 @@ void Build_Common::RideDown(const CopyVo& copy) {
 namespace {
 
 bool IsAffix(int id) {
-    if (Battle::Affix::AffixHelper::GetAffixConfig(id)) return true;
+    if (AffixHelper::GetAffixConfig(id)) return true;
     utils::Debugger::LogError("没有此词缀：{0}", id);
     return false;
 }
@@ -124,15 +127,19 @@ std::vector<int> WithAwards(const std::vector<int>& ids) {
     return affixes;
 }
 
-// Those that the player has put into the panel's slots are used up, and add their affixes.
+// Those that the player has put into the panel's slots are used up, and add their affixes. He keeps one that would change
+// nothing.
 void UseKeys(std::vector<int>& affixes) {
     auto panel = UI::IsOpened(UI::Copy) ? UI::Panel<UICopy>() : nullptr;
     if (!panel) return;
     for (auto& slot : panel->KeyViews) {
         auto item = std::exchange(slot->item, nullptr);
         if (!item || !item->key) continue;
+        int id = item->key->affixId;
+        auto affix = AffixHelper::GetAffixConfig(id);
+        if (affix && std::ranges::count(affixes, id) && !AffixHelper::DoesMoreTwice(*affix)) continue;
         PackCtrl::Instance().TosDiscardItem(item->oid, 1);
-        if (IsAffix(item->key->affixId)) affixes.push_back(item->key->affixId);
+        if (IsAffix(id)) affixes.push_back(id);
     }
 }
 

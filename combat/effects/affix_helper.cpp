@@ -1,5 +1,8 @@
 #include "combat/effects/affix_helper.h"
 
+#include <algorithm>
+#include <array>
+
 #include "app/data/affix_config.h"
 #include "app/game_context.h"
 #include "app/resource_manager.h"
@@ -67,6 +70,15 @@ int AffixHelper::GetFeatureIntValue(const Configs& affixConfigs, AffixFeatureTyp
 float AffixHelper::GetFeatureFloatValue(const Configs& affixConfigs, AffixFeatureType type, FloatFormula formula,
                                         float defaultValue) {
     return Fold<float>(affixConfigs, type, formula ? formula : AddFloat, defaultValue);
+}
+
+bool AffixHelper::DoesMoreTwice(const AffixConfig& config) {
+    using enum AffixFeatureType;
+    static constexpr std::array Once{
+        HpAutoRecover,       EpAutoRecover,    GoldDropMultiply, BossDropWeaponQuality, // the best counts
+        AddWaterCoolderRoom, AddChallengeRoom, AddFoodRoom,      AddShieldRoom,
+        AddCrateSelectRoom,  AddShopRoom,      AddGambleRoom};
+    return std::ranges::none_of(config.features, [](auto& feature) { return std::ranges::count(Once, feature.type); });
 }
 
 bool AffixHelper::HasFeature(const Configs& affixConfigs, AffixFeatureType type) {

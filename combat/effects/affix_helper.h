@@ -29,6 +29,7 @@ struct AffixHelper {
     static float GetFeatureFloatValue(const Configs& affixConfigs, AffixFeatureType type,
                                       FloatFormula formula = nullptr, float defaultValue = 0);
     static bool HasFeature(const Configs& affixConfigs, AffixFeatureType type);
+    static bool DoesMoreTwice(const AffixConfig& config); // than once, in the same run
     static int AddInt(int a, int b) { return a + b; }
     static float AddFloat(float a, float b) { return a + b; }
 };

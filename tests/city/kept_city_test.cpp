@@ -163,7 +163,7 @@ TEST_F(KeptCityTest, WhoTapsAnotherCityAndCancelsIsStillAtHome) {
 }
 
 TEST_F(KeptCityTest, WhoWinsTheDungeonBelowADoorComesOutThereAndHasDoneMoreOfTheCity) {
-    constexpr int Key = 5001;
+    constexpr int Key = 5001, Energy = 403; // of two like this the better one counts
     auto& city = CityAreaBlockManager::Instance();
     ASSERT_TRUE(StandsFreeIn(SceneType::City));
     auto& cells = *city.Data->AreaBlocks[0].gridVos;
@@ -180,31 +180,37 @@ TEST_F(KeptCityTest, WhoWinsTheDungeonBelowADoorComesOutThereAndHasDoneMoreOfThe
     ASSERT_EQ(isWon(), 0);
     int progress = city.Data->Progress;
 
-    auto key = std::make_shared<ItemVo>();
+    std::vector<std::shared_ptr<ItemVo>> keys{std::make_shared<ItemVo>(), std::make_shared<ItemVo>()};
     server.ForEachPlayer([&](Server::Player& player) {
-        auto* stored = player.Store(player.Make(Key, 1));
-        key->Init(DataLoader::Instance().GetItem(Key));
-        key->oid = stored->oid;
-        key->key = std::make_shared<KeyVo>(KeyVo{.affixId = stored->key->affixId});
+        for (auto& key : keys) {
+            auto* stored = player.Store(player.Make(Key, 1));
+            key->Init(DataLoader::Instance().GetItem(Key));
+            key->oid = stored->oid;
+            key->key = std::make_shared<KeyVo>(KeyVo{.affixId = stored->key->affixId = Energy});
+        }
     });
     auto before = door->transform()->position();
     hero->transform()->SetPosition({before.x, 0, before.z});
     Seconds(0.3f);
     UI::Open(UI::Copy);
-    UI::Panel<UICopy>()->UpdateKey(key);
+    for (auto& key : keys) UI::Panel<UICopy>()->UpdateKey(key);
     UI::Panel<UIMain>()->DoHandleAction();
     LoadInto("game");
     ASSERT_TRUE(StandsFreeIn(SceneType::Copy));
-    EXPECT_THAT(SceneMain::Instance().Dungeon->Data->affixIds, testing::Contains(key->key->affixId));
-    Wait([&] {
-        int keys = 0;
-        server.ForEachPlayer([&](Server::Player& player) { keys = static_cast<int>(player.Pack().size()); });
-        return keys == 0;
-    });
+    EXPECT_THAT(SceneMain::Instance().Dungeon->Data->affixIds, testing::Contains(Energy));
+    auto has = [&](const ItemVo& key) {
+        bool found = false;
+        server.ForEachPlayer([&](Server::Player& player) {
+            found = std::ranges::any_of(player.Pack(), [&](auto& item) { return item->oid == key.oid; });
+        });
+        return found;
+    };
+    Wait([&] { return !has(*keys[0]); });
 
     Champion(game->engine()).Cross();
     ASSERT_TRUE(StandsFreeIn(SceneType::City));
     EXPECT_LT(platform::Distance(hero->transform()->position(), before), 4) << "the same door";
+    EXPECT_TRUE(has(*keys[1])) << "it would have changed nothing";
     EXPECT_EQ(isWon(), 1);
     EXPECT_EQ(city.Data->Progress, progress + 1);
     Wait([&] { return Kept([=](auto& kept) { return kept.worldProgress == progress + 1; }); });
