@@ -1,15 +1,14 @@
 #include "hall/award_stations.h"
 
 #include <fmt/format.h>
+#include <utility>
 
 #include "app/data/general.h"
 #include "app/game_context.h"
 #include "foundation/game_const.h"
-#include "foundation/ticks.h"
 #include "net/net_proxy.h"
 #include "net/proto/shop_generated.h"
 #include "net/server_time.h"
-#include "platform/core/time.h"
 #include "platform/physics/collider.h"
 #include "platform/render/world_text.h"
 #include "services/ads_ctrl.h"
@@ -80,23 +79,18 @@ void HallAdsTrigger::ShowAdsDailyAwardData(const Proto::AdsDailyAwardPo& state) 
 
 void HallAdsTrigger::SetShowAdsCdInfo(int left) {
     needCountCDTime = true;
-    adsCountTimer = 0;
+    adsReadyTime = ServerTime::GetServerTime() + left * int64_t(1000);
     adsCoolLeftTime = left;
     SetTextMeshStr(left);
 }
 
 void HallAdsTrigger::OnFrame() {
     if (!needCountCDTime) return;
-    adsCountTimer += platform::time::UnscaledDelta();
-    int seconds = TakeTicks(adsCountTimer, 1);
-    if (!seconds) return;
-    adsCoolLeftTime -= seconds;
-    if (adsCoolLeftTime <= 0) {
-        adsCoolLeftTime = 0;
-        needCountCDTime = false;
-        AdsCtrl::Instance().TosDailyAwardData();
-    }
-    SetTextMeshStr(adsCoolLeftTime);
+    int left = ServerTime::SecondsUntil(adsReadyTime);
+    if (std::exchange(adsCoolLeftTime, left) != left) SetTextMeshStr(left);
+    if (left > 0 || !ServerIsThere()) return;
+    needCountCDTime = false;
+    AdsCtrl::Instance().TosDailyAwardData();
 }
 
 void HallAdsTrigger::SetTextMeshStr(int seconds) {

@@ -40,7 +40,7 @@ private:
     platform::Ref<platform::SceneObject> adsIcon, redPoint;
     platform::Ref<platform::WorldText> timeCount;
     platform::Ref<platform::Collider> triggerCollider;
-    float adsCountTimer = 0; // real seconds towards the next step of the countdown
+    int64_t adsReadyTime = 0; // server time at the end of the countdown, milliseconds
 };
 
 // A present on the second day.

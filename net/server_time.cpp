@@ -1,5 +1,7 @@
 #include "net/server_time.h"
 
+#include <algorithm>
+
 #include "platform/core/time.h"
 
 namespace Tessar {
@@ -16,5 +18,9 @@ void ServerTime::SetLoginServerTime(int64_t serverTime) {
 }
 
 int64_t ServerTime::GetServerTime() { return RealMilliseconds() + loginServerTime - realClientTime; }
+
+int ServerTime::SecondsUntil(int64_t time) {
+    return static_cast<int>((std::max<int64_t>(time - GetServerTime(), 0) + 999) / 1000);
+}
 
 } // namespace Tessar

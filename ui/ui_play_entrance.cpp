@@ -1,13 +1,13 @@
 #include "ui/ui_play_entrance.h"
 
+#include <algorithm>
 #include <ctime>
 #include <fmt/format.h>
+#include <utility>
 
 #include "app/transition_helper.h"
-#include "foundation/ticks.h"
 #include "foundation/time_util.h"
 #include "net/server_time.h"
-#include "platform/core/time.h"
 #include "platform/ui/text.h"
 #include "services/analytics_sdk.h"
 #include "services/trial.h"
@@ -23,14 +23,13 @@ void Show(platform::Text& info, const std::string& text, const platform::Color& 
     info.color = color;
 }
 
-// From now until 23:59:59 of the server's day.
-int SecondsLeftToday() {
-    int64_t now = ServerTime::GetServerTime();
-    std::tm end = TimeUtil::ToDateTime(now);
+// 23:59:59 of the server's day, milliseconds.
+int64_t LastSecondOfToday() {
+    std::tm end = TimeUtil::ToDateTime(ServerTime::GetServerTime());
     end.tm_hour = 23;
     end.tm_min = end.tm_sec = 59;
     end.tm_isdst = -1; // the clocks may change until then
-    return static_cast<int>((static_cast<int64_t>(std::mktime(&end)) * 1000 - now) / 1000);
+    return static_cast<int64_t>(std::mktime(&end)) * 1000;
 }
 
 } // namespace
@@ -48,8 +47,8 @@ void UIPlayEntrance::AskAgain() {
 }
 
 void UIPlayEntrance::FreshBtnState() {
-    nextDaySecTime = SecondsLeftToday();
-    secCountTimer = 0;
+    lastSecond = LastSecondOfToday();
+    nextDaySecTime = SecondsLeft();
     Show(*worldInfo, "每日0点重置城市关卡", White);
     ShowEntries(*stageInfo, Trial::Stage);
     ShowEntries(*bossInfo, Trial::Boss);
@@ -64,17 +63,19 @@ void UIPlayEntrance::ShowEntries(platform::Text& info, const Trial& trial) const
     }
 }
 
+int UIPlayEntrance::SecondsLeft() const {
+    return static_cast<int>(std::max<int64_t>(lastSecond - ServerTime::GetServerTime(), 0) / 1000);
+}
+
 std::string UIPlayEntrance::GetSecondString() const { return TimeUtil::ConvertTime(nextDaySecTime); }
 
 void UIPlayEntrance::OnFrame() {
-    secCountTimer += platform::time::UnscaledDelta();
-    int seconds = TakeTicks(secCountTimer, 1);
-    if (seconds == 0) return;
-    if (nextDaySecTime == 0) { // a new day, or its last second: then this comes again
+    if (ServerTime::GetServerTime() >= lastSecond + 1000) { // a new day
         FreshBtnState();
         return AskAgain();
     }
-    nextDaySecTime = std::max(0, nextDaySecTime - seconds);
+    int left = SecondsLeft();
+    if (std::exchange(nextDaySecTime, left) == left) return;
     ShowEntries(*stageInfo, Trial::Stage);
     ShowEntries(*bossInfo, Trial::Boss);
 }

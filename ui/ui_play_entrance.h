@@ -35,8 +35,9 @@ public:
 private:
     void AskAgain();                                                  // the server, how many entries are left
     void ShowEntries(platform::Text& info, const Trial& trial) const; // or the time until there are new ones
+    int SecondsLeft() const;
 
-    float secCountTimer = 0; // seconds since the last step of the countdown
+    int64_t lastSecond = 0; // of the day, in the server's time, milliseconds
 };
 
 } // namespace Tessar

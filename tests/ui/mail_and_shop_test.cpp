@@ -4,12 +4,14 @@
 #include "foundation/player_prefs_util.h"
 #include "guide/boss_train_helper.h"
 #include "guide/boss_train_vo.h"
+#include "hall/award_stations.h"
 #include "net/proto/shop_generated.h"
 #include "platform/core/time.h"
 #include "platform/ui/button.h"
 #include "platform/ui/cell_list.h"
 #include "platform/ui/input_field.h"
 #include "platform/ui/text.h"
+#include "services/ads_ctrl.h"
 #include "services/game_ctrl.h"
 #include "services/item_vo.h"
 #include "services/mail_ctrl.h"
@@ -236,6 +238,7 @@ TEST_F(MailAndShopTest, TheShopSellsWhatTheServerOffers) {
     UI::Open(UI::Shop, nullptr, true, Proto::ShopTabTypePo::Gift);
     auto panel = UI::Panel<UIShop>();
     Wait([&] { return panel->_items->Count() == 5; });
+    EXPECT_FALSE(panel->_refreshBtn->activeSelf()) << "there are no other boxes";
     auto row = panel->_items->At<ShopItemView>(2); // for less than usual
     ASSERT_GT(row->Data->discount(), 0);
     row->OnBuyClick();
@@ -261,9 +264,24 @@ TEST_F(MailAndShopTest, TheShopSellsWhatTheServerOffers) {
     Wait([&] { return panel->_items->Count() == 14; });
     std::shared_ptr<ItemVo> first = panel->_items->At<ShopItemView>(0)->_itemGrid->PackageItem;
     int gold = purse.gold;
+    ASSERT_TRUE(panel->_refreshBtn->activeSelf());
     panel->_refreshBtn->GetComponent<platform::Button>()->Click();
     Wait([&] { return purse.gold < gold && panel->_items->At<ShopItemView>(0)->_itemGrid->PackageItem != first; });
     EXPECT_EQ(purse.gold, gold - 100);
+}
+
+TEST_F(MailAndShopTest, FreeDiamondsAreReadyWhenTheirPauseIsOverThoughTheMachineSleptMeanwhile) {
+    auto station = platform::scenes::FindComponents<HallAdsTrigger>().at(0);
+    AdsCtrl::Instance().TosDailyAwardData();
+    Wait([&] { return station->canWatchAd; });
+    AdsCtrl::Instance().TosGetDailyAward();
+    Wait([&] { return !station->canWatchAd; });
+    int pause = station->adsCoolLeftTime;
+    server.PassTime(pause * 1000);
+    platform::time::PassRealTime(static_cast<float>(pause));
+    Frame();
+    EXPECT_EQ(station->adsCoolLeftTime, 0);
+    Wait([&] { return station->canWatchAd; });
 }
 
 struct ShopAnswersTest : InTheHall {

@@ -1,10 +1,14 @@
 // Where the player chooses what to play, and how hard.
 
+#include <ctime>
+
 #include "app/game_context.h"
 #include "app/scene_main.h"
 #include "dungeon/dungeon.h"
+#include "foundation/time_util.h"
 #include "guide/boss_train_vo.h"
 #include "hall/hub_triggers.h"
+#include "platform/core/time.h"
 #include "platform/ui/cell_list.h"
 #include "platform/ui/text.h"
 #include "services/training_vo.h"
@@ -56,11 +60,21 @@ TEST_F(TrainingPanelsTest, AModeIsEnteredSomeTimesADay) {
     panel->OnStageModeBtnClick();
     EXPECT_EQ(Told(), "挑战次数已使用完毕");
 
-    panel->nextDaySecTime = 3726;
-    platform::time::SetScale(0); // a halted game doesn't stop the day
-    Seconds(1.1f);
+    std::tm evening = TimeUtil::ToDateTime(ServerTime::GetServerTime());
+    evening.tm_hour = 22;
+    evening.tm_min = 57;
+    evening.tm_sec = 53;
+    ServerTime::SetLoginServerTime(std::mktime(&evening) * 1000 - 500);
+    panel->FreshBtnState();
+    EXPECT_EQ(panel->stageInfo->text, "重置时间: 01:02:06");
+    platform::time::SetScale(0); // a halted game doesn't stop the day, nor does a machine that sleeps
+    Seconds(1);
     EXPECT_EQ(panel->stageInfo->text, "重置时间: 01:02:05");
+    platform::time::PassRealTime(3600);
+    Frame();
+    EXPECT_EQ(panel->stageInfo->text, "重置时间: 00:02:05");
     platform::time::SetScale(1);
+    ServerTime::SetLoginServerTime(0);
 
     panel->OnBossModeBtnClick();
     EXPECT_FALSE(panel->IsOpen());
@@ -81,8 +95,9 @@ TEST_F(AtTheServer, WhoWaitsForMidnightMayEnterAgain) {
         Wait([&] { return panel->stageInfo->text.starts_with(stage) && panel->bossInfo->text.starts_with(boss); });
     };
     show("重置时间: ", "重置时间: ");
-    panel->nextDaySecTime = 2;
-    server.PassTime(24 * 3600 * 1000);
+    constexpr int Hours = 25; // that the machine sleeps, so that it is later in the day than before
+    server.PassTime(Hours * 3600 * 1000);
+    platform::time::PassRealTime(Hours * 3600);
     show("可进入次数5/5", "可进入次数3/3");
 }
 
