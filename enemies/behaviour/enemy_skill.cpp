@@ -231,18 +231,24 @@ public:
     }
 
 private:
-    // From now on it shows where he will land: never behind a barrier or a gap from where he couldn't walk back.
+    // From now on it shows where he will land: never behind a barrier from where he couldn't come back.
     void StopFollowing() {
         if (!followScript) return;
         flyFallWarningEffect->RemoveComponent(followScript);
         auto mark = flyFallWarningEffect->transform();
-        Vector3 place = Fits(Owner->Physics->WayEnd(Owner->InFight(MathUtils::Flat(mark->position()))));
+        Vector3 target = MathUtils::Flat(mark->position()), near = Owner->InFight(target);
+        // A way to a corner may end on the other side of the room's wall.
+        Vector3 end = Owner->InFight(Owner->Physics->WayEnd(near));
+        auto wall = platform::physics::Raycast(end + platform::Up, near - end, platform::Distance(end, near),
+                                               {.layers = 1u << GameLayer::Wall});
+        Vector3 place = Fits(wall ? end : near, target);
         mark->SetPosition({place.x, mark->position().y, place.z});
     }
 
-    // The place, or the nearest with room for its body. Between props and walls it would be stuck, and lie on who is there.
-    Vector3 Fits(Vector3 place) const {
-        constexpr float Step = 0.4f, Furthest = 2.4f;
+    // The place, or else the one around it that is nearest to the target and has room for its body. Between props and
+    // walls it would be stuck, and lie on who is there.
+    Vector3 Fits(Vector3 place, Vector3 target) const {
+        constexpr float Step = 0.2f, Furthest = 2.4f;
         constexpr int Directions = 12;
         constexpr uint32_t solid = platform::layers::Set({GameLayer::Default, GameLayer::Wall, GameLayer::Decorate});
         auto body = Owner->Physics->CharCtrl();
@@ -254,14 +260,17 @@ private:
             return platform::physics::OverlapAll(shape, {.layers = solid}).empty();
         };
         if (isFree(place)) return place;
+        std::optional<Vector3> best;
         for (float far = Step; far <= Furthest; far += Step)
             for (int i = 0; i < Directions; ++i) {
                 Vector3 way = platform::FromEuler({0, i * 360.0f / Directions, 0}) * platform::Forward;
-                if (!isFree(place + way * far)) continue;
+                Vector3 at = place + way * far;
+                if (best && platform::Distance(at, target) >= platform::Distance(*best, target)) continue;
+                if (!isFree(at)) continue;
                 if (!platform::physics::Raycast(place + platform::Up, way, far, {.layers = 1u << GameLayer::Wall}))
-                    return place + way * far;
+                    best = at;
             }
-        return place;
+        return best.value_or(place);
     }
 
     void Land() {

@@ -63,14 +63,18 @@ void Search::OnUpdate() {
 
 void PreDecision::OnEnter() {
     EnemyState::OnEnter();
-    auto& groups = Owner->ActionGroups();
+    ChoosePlan(*Owner);
+}
+
+void PreDecision::ChoosePlan(Tessar::Enemy& enemy) {
+    auto& groups = enemy.ActionGroups();
     if (groups.empty()) {
-        Owner->ActionGroupPlan = nullptr;
+        enemy.ActionGroupPlan = nullptr;
         return;
     }
     auto within = [](const RangeFloatArea& range, float value) { return range.min <= value && value <= range.max; };
-    float distance = DistanceToTarget(*Owner);
-    float hp = static_cast<float>(Owner->propertyMgr->UnitProperty.hp) / static_cast<float>(Owner->HpMax());
+    float distance = DistanceToTarget(enemy);
+    float hp = static_cast<float>(enemy.propertyMgr->UnitProperty.hp) / static_cast<float>(enemy.HpMax());
     std::vector<const ActionGroupWrapper*> fitting, all;
     for (auto& group : groups) {
         all.push_back(&group);
@@ -81,12 +85,13 @@ void PreDecision::OnEnter() {
     int index = 0;
     if (candidates.size() > 1)
         index = RandomMananger::Instance().RandomWeights(candidates, [](auto* group) { return group->weight; });
-    Owner->ActionGroupPlan = candidates[std::max(index, 0)]->actionGroup; // the first one when none has a weight
+    enemy.ActionGroupPlan = candidates[std::max(index, 0)]->actionGroup; // the first one when none has a weight
 }
 
 void WaitAttack::OnEnter() {
     EnemyState::OnEnter();
     safeCheckState = false;
+    stuckTime = 0;
     auto& plan = Owner->ActionGroupPlan;
     if (!plan) return;
     EnemyFSMHelper::ChangeMoveType(*Owner, StandsFixed(*Owner) ? EnemyMoveType::Stand
@@ -111,7 +116,22 @@ void WaitAttack::Move() {
         return EnemyFSMHelper::ChangeMoveType(*Owner, moves.moveTypeWhenInCD);
     }
     bool far = DistanceToTarget(*Owner) > Owner->GetAttackRange();
+    if (far && IsStuck()) return PreDecision::ChoosePlan(*Owner);
     EnemyFSMHelper::ChangeMoveType(*Owner, far ? moves.moveTypeWhenOutRange : moves.defaultMoveType);
+}
+
+// No way leads on from here, as between props when the target has left. Another attack may not need one.
+bool WaitAttack::IsStuck() {
+    constexpr float Patience = 1, Step = 0.1f; // seconds, units
+    platform::Vector3 at = Owner->transform()->position();
+    stuckTime += platform::time::Delta();
+    if (platform::Distance(at, cameTo) >= Step) {
+        cameTo = at;
+        stuckTime = 0;
+    }
+    if (stuckTime < Patience) return false;
+    stuckTime = 0; // the next plan gets as long
+    return true;
 }
 
 void WaitAttack::OnExit() {

@@ -36,6 +36,7 @@ struct Search : EnemyState {
 // Chooses the plan of the next attack, by distance, hit points and weight.
 struct PreDecision : EnemyState {
     void OnEnter() override;
+    static void ChoosePlan(Tessar::Enemy& enemy);
 };
 
 // Gets into position until it may attack.
@@ -47,7 +48,10 @@ public:
 
 private:
     void Move();
+    bool IsStuck();
     bool safeCheckState = false; // backs off, as the target is too close
+    platform::Vector3 cameTo{0}; // where it last got further
+    float stuckTime = 0;         // seconds since then that it would have walked
 };
 
 // Announces the attack.

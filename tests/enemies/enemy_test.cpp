@@ -522,6 +522,23 @@ TEST_F(EnemyTest, WhoLeapsIntoAGapLandsBesideIt) {
     EXPECT_LT(distance(), 3);
 }
 
+// It was about to strike him, which nobody can from there.
+TEST_F(EnemyTest, WhoIsHemmedInWhenTheHeroGoesLeapsAfterHim) {
+    Give(Buff::BuffType::ST_Invincible, {});
+    auto enemy = Spawn(2041, 2);
+    Vector3 at = enemy->transform()->position();
+    for (Vector3 side : {Vector3(1.5f, 0, 0), Vector3(-1.5f, 0, 0), Vector3(0, 0, 1.5f), Vector3(0, 0, -1.5f)}) {
+        auto box = platform::SceneObject::Create("box");
+        box->transform()->SetPosition(at + side);
+        box->AddComponent<platform::BoxCollider>()->SetSize({1.4f, 4, 1.4f});
+        box->AddComponent<platform::NavigationObstacle>()->SetSize({1.4f, 4, 1.4f});
+    }
+    ASSERT_TRUE(FramesUntil(5, [&] { return enemy->FSM->IsInState(State::PostAttack); }));
+    ASSERT_TRUE(FramesUntil(1, [&] { return enemy->FSM->IsInState(State::WAITEATTACK); }));
+    hero->transform()->SetPosition(at + Vector3(-8, 0, 0));
+    EXPECT_TRUE(FramesUntil(12, [&] { return DistanceTo(enemy) < 3; }));
+}
+
 TEST_F(EnemyTest, TheDeadFlyAwayFromWhoKilledThemAsFarAsThereIsRoom) {
     for (auto& [id, wall] :
          {std::pair(1001, false), {1002, false}, {1001, true}, {1002, true}}) { // limp ones, and others
