@@ -74,10 +74,10 @@ float AffixHelper::GetFeatureFloatValue(const Configs& affixConfigs, AffixFeatur
 
 bool AffixHelper::DoesMoreTwice(const AffixConfig& config) {
     using enum AffixFeatureType;
-    static constexpr std::array Once{
-        HpAutoRecover,       EpAutoRecover,    GoldDropMultiply, BossDropWeaponQuality, // the best counts
-        AddWaterCoolderRoom, AddChallengeRoom, AddFoodRoom,      AddShieldRoom,
-        AddCrateSelectRoom,  AddShopRoom,      AddGambleRoom};
+    // Of the first four the best one counts, and a run has one of each room.
+    static constexpr std::array Once{HpAutoRecover,    EpAutoRecover, GoldDropMultiply,    BossDropWeaponQuality,
+                                     AddChallengeRoom, AddFoodRoom,   AddWaterCoolderRoom, AddShieldRoom,
+                                     AddGambleRoom,    AddShopRoom,   AddCrateSelectRoom};
     return std::ranges::none_of(config.features, [](auto& feature) { return std::ranges::count(Once, feature.type); });
 }
 
