@@ -46,7 +46,6 @@ void SceneMain::DoUpdate() {
 
     // All think before anybody moves.
     if (GuideManager::Exists()) step("Guide DoFixedUpdate", [] { GuideManager::Instance().Update(); });
-    if (GuideCityScene) step("Tutorial", [this] { GuideCityScene->DoUpdate(); });
     step("Hero DoUpdate", [] { GameContext::hero->DoUpdate(); });
     step("Cariier DoUpdate", [] { Carrier::CarrierCtrl::Instance().DoUpdate(); });
     if (EnemyManager::Exist()) step("Enemies DoUpdate", [] { EnemyManager::Instance().DoUpdate(); });

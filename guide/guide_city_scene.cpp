@@ -2,15 +2,11 @@
 
 #include <fmt/format.h>
 
-#include "app/game_context.h"
 #include "app/resource_manager.h"
 #include "app/scene_main.h"
-#include "enemies/enemy.h"
-#include "enemies/enemy_manager.h"
 #include "enemies/pets/pet_manager.h"
 #include "foundation/engine_wrappers.h"
 #include "foundation/game_const.h"
-#include "foundation/math_utils.h"
 #include "foundation/timer.h"
 #include "guide/guide_battle.h"
 #include "guide/guide_ctrl.h"
@@ -21,14 +17,12 @@
 #include "platform/core/log.h"
 #include "platform/physics/collider.h"
 #include "ui/ui.h"
-#include "units/player.h"
 
 namespace Tessar {
 
 using platform::Ref;
 using platform::SceneObject;
 using platform::Transform;
-using platform::Vector3;
 
 namespace {
 
@@ -125,21 +119,6 @@ std::shared_ptr<const platform::Template> GuideCityScene::GetActorAsset(int inde
 }
 
 // ---- fights
-
-// Fights move up and down the street, and with them the ground that enemies find their way on. It lies between the hero
-// and those who are after him, and always reaches him.
-void GuideCityScene::DoUpdate() {
-    constexpr float FromHero = 6, Step = 6; // units that its middle is away from him, and that it lags behind, at most
-    auto ground = GameContext::NavPlane;
-    if (!ground || !gameObject() || !gameObject()->activeInHierarchy()) return; // he is in the tutorial's dungeon
-    Vector3 hero = MathUtils::Flat(GameContext::hero->transform()->position()), low = hero, high = hero;
-    for (auto& enemy : EnemyManager::Instance().GetAliveEnemies()) {
-        low = glm::min(low, enemy->transform()->position());
-        high = glm::max(high, enemy->transform()->position());
-    }
-    Vector3 middle = MathUtils::Flat(glm::clamp((low + high) / 2.0f, hero - FromHero, hero + FromHero));
-    if (platform::Distance(middle, ground->transform()->position()) > Step) ground->transform()->SetPosition(middle);
-}
 
 namespace {
 

@@ -36,7 +36,6 @@ public:
     std::shared_ptr<const platform::Template> GetActorAsset(int index) const; // null when it wasn't added
 
     void OnEnemyEntranceEnter(int index); // the hero has met a trigger: the next fight or cutscene begins
-    void DoUpdate();                      // each frame, before anybody looks for a way
 
 private:
     platform::Ref<platform::SceneObject> Part(platform::Ref<platform::Transform> root, const std::string& name) const;

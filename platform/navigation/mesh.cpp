@@ -16,8 +16,9 @@ namespace {
 constexpr float CellSize = 0.4f, CellHeight = 0.2f;
 constexpr float Deviation = 0.8f; // of an outline, cells: the steps of a slanting side become one edge
 constexpr float UnitHeight = 2;
-constexpr int Areas = 62;                 // that obstacles can be told apart by
-constexpr uint16_t Free = 1, Blocked = 2; // polygon flags
+constexpr int Areas = 61;                                  // that obstacles can be told apart by
+constexpr unsigned char Even = RC_WALKABLE_AREA, Odd = 62; // parts of free ground
+constexpr uint16_t Free = 1, Blocked = 2;                  // polygon flags
 constexpr int MostPolygons = 256, MostCorners = 64;
 constexpr float Reach = 2, ReachUp = 4; // how far beside the mesh a start or goal may be
 
@@ -77,6 +78,14 @@ void Mesh::Build(Vector2 size) {
             if (before[cell] != ground->areas[cell] && before[cell] != RC_WALKABLE_AREA) coversOthers_[i] = true;
     }
 
+    // The time that an area takes grows with the cube of its corners, so wide ground is a chequerboard of two.
+    constexpr int PartSize = 80; // cells
+    for (int cell = 0; built && cell < width * depth; ++cell) {
+        bool isOdd = (cell % width / PartSize + cell / width / PartSize) % 2 == 1;
+        unsigned first = ground->cells[cell].index, end = first + ground->cells[cell].count;
+        if (isOdd) std::replace(ground->areas + first, ground->areas + end, Even, Odd);
+    }
+
     Held<rcContourSet, rcFreeContourSet> contours(rcAllocContourSet());
     Held<rcPolyMesh, rcFreePolyMesh> polygons(rcAllocPolyMesh());
     built = built && rcBuildDistanceField(&context, *ground) && rcBuildRegions(&context, *ground, 0, 0, 0) &&
@@ -123,7 +132,7 @@ void Mesh::Build(Vector2 size) {
 }
 
 int Mesh::FindOwner(int area, Vector2 point) const {
-    if (area == RC_WALKABLE_AREA) return -1;
+    if (area == Even || area == Odd) return -1;
     int owner = -1;
     float least = 0;
     for (size_t i = static_cast<size_t>(area - 1); i < obstacles_.size(); i += Areas) {

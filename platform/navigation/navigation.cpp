@@ -20,7 +20,7 @@ struct Ground {
     bool checked = false;
 };
 
-std::vector<NavigationPlane*> planes;
+std::vector<NavigationPlane*> planes; // the latest first
 std::vector<Ground> grounds;
 std::vector<NavigationObstacle*> obstacles; // that are switched on
 
@@ -93,7 +93,7 @@ std::vector<Vector3> FindPath(Vector3 from, Vector3 to, float unitRadius) {
 
 } // namespace navigation
 
-void NavigationPlane::OnEnable() { navigation::planes.push_back(this); }
+void NavigationPlane::OnEnable() { navigation::planes.insert(navigation::planes.begin(), this); }
 void NavigationPlane::OnDisable() {
     std::erase(navigation::planes, this);
     std::erase_if(navigation::grounds, [&](auto& ground) { return ground.plane == this; });

@@ -7,7 +7,8 @@
 namespace platform {
 
 // A flat ground on which units find their way. It moves with its object, and at the old place there is no way any more.
-// Only the object's position counts, not how it is turned or scaled.
+// Only the object's position counts, not how it is turned or scaled. Where several lie, the one that was switched on
+// last comes first.
 struct NavigationPlane : Component {
     Vector2 size{32, 32};    // along x and z, around the object; what is larger takes longer to build
     float unitRadius = 0.3f; // the least distance that ways keep from obstacles and from the rim

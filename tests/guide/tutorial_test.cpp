@@ -176,12 +176,13 @@ TEST_P(ResumedTutorialTest, EnemiesFollowWhoRunsAwayAlongTheStreet) {
             most = std::max(most, platform::Distance(enemy->transform()->position(), hero->transform()->position()));
         return most;
     };
-    constexpr float Step = 0.1f; // he walks, in a frame
-    for (float z = 0; z < 28; z += Step) {
+    constexpr float Step = 0.3f; // in a frame: faster than any of them
+    for (float z = 0; z < 45; z += Step) {
         hero->transform()->SetPosition({0, 0, z});
         Frame();
     }
-    EXPECT_TRUE(FramesUntil(20, [&] { return furthest() < 11; })) << furthest() << " away";
+    EXPECT_GT(furthest(), 35);
+    EXPECT_TRUE(FramesUntil(30, [&] { return furthest() < 11; })) << furthest() << " away";
 }
 
 INSTANTIATE_TEST_SUITE_P(Skipping, ResumedTutorialTest, testing::Values(true));
