@@ -297,6 +297,30 @@ TEST_F(CitySceneTest, TheSafeHouseTakesTheHeroInAndLetsHimOut) {
     EXPECT_TRUE(ShowsProgress());
 }
 
+// Whoever waits before the door goes in, but nobody else: he comes out far away.
+TEST_F(CitySceneTest, TheWayToTheDoorOfTheSafeHouseLeadsFromItsFrontAlone) {
+    constexpr float Inner = 2.2f, Aside = 4.2f; // edge of the way, and where he starts beside it
+    for (int id = 1; id <= 5; ++id) {           // each city has its own troughs
+        TransitionHelper::ToNewCity(id);
+        Arrive();
+        auto before = BeforeTheSafeHouse();
+        for (auto [side, key] : {std::pair{-1.0f, Hands::KeyD}, {1.0f, Hands::KeyA}})
+            for (float fromWall : {0.4f, 0.7f, 1.0f, 2.9f}) {
+                constexpr float Wall = 1.7f; // seen from there
+                Put(before + platform::Vector3(Aside * side, 0, Wall - fromWall));
+                Key(key, true);
+                Seconds(0.8f);
+                Key(key, false);
+                EXPECT_GT((hero->transform()->position().x - before.x) * side, Inner)
+                    << "city " << id << ", side " << side << ", " << fromWall << " from the wall";
+            }
+        Put(before - platform::Vector3(0, 0, 7));
+        Key(Hands::KeyW, true);
+        EXPECT_TRUE(FramesUntil(5, [&] { return !hero->EnableInput(); })) << "city " << id << " has no way in";
+        Key(Hands::KeyW, false);
+    }
+}
+
 TEST_F(CitySceneTest, WhoPlaysByHimselfFindsTheDoorOfTheSafeHouse) {
     Put(BeforeTheSafeHouse());
     ASSERT_TRUE(FramesUntil(4, [&] { return SceneMain::Instance().SafeHouse && hero->EnableInput(); }));
