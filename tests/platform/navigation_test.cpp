@@ -61,6 +61,18 @@ TEST_F(NavigationTest, TheMeshMovesWithItsPlane) {
     EXPECT_THAT(FindPath({95, 2, -5}, {105, 2, 5}), IsEmpty());
 }
 
+TEST_F(NavigationTest, AWidePlaneLeadsFromEndToEndAndComesBeforeAnOlderOne) {
+    Ref<NavigationPlane> wide = SceneObject::Create("wide")->AddComponent<NavigationPlane>();
+    wide->size = {100, 100};
+    auto wall = AddObstacle({-18, 0, 0}, {2, 1, 40});
+    Vector3 from{-45, 0, 3}, to{45, 0, -3}, beyondTheOlder{17, 0, 0};
+    auto around = FindPath(from, to);
+    ASSERT_THAT(around, Not(IsEmpty()));
+    EXPECT_NEAR(Distance(around.back(), to), 0, 0.01);
+    EXPECT_LE(DepthIn(around, *wall), 0);
+    EXPECT_NEAR(Distance(FindPath({}, beyondTheOlder).back(), beyondTheOlder), 0, 0.01);
+}
+
 TEST_F(NavigationTest, APlaneWithoutRoomForAUnitHasNoWays) {
     plane->size = {0.5f, 0.5f};
     LogCapture log;
