@@ -78,7 +78,6 @@ void SceneMain::CreateGuideScene(platform::Action createGuideSceneAction, bool n
         scene.ClearGuideScene();
         auto& cutscenes = TimeLineManager::Instance();
         cutscenes.ClearTempTimeLine();
-        for (int id : enemyTempIds) EnemyManager::Instance().AddTempEnemy(id);
         for (int index : tempTimeLineIndexs) cutscenes.AddTempTimeLineAsset(index);
         if (GameContext::hero) GameContext::hero->HidePlayer(false);
 
@@ -86,6 +85,7 @@ void SceneMain::CreateGuideScene(platform::Action createGuideSceneAction, bool n
         auto stage = ResourceManager::Instance().Instantiate(path);
         if (!stage) return; // told by the loader
         scene.SetGuideCityScene(platform::Make<Tessar::GuideCityScene>(stage));
+        for (int id : enemyTempIds) EnemyManager::Instance().AddTempEnemy(id);
         constexpr int Actors = 5;
         for (int i = 1; needCacheActor && i <= Actors; ++i) scene.GuideCityScene->AddActorAsset(i);
         GameContext::curScene = SceneType::Guide;

@@ -13,6 +13,7 @@
 #include "foundation/debugger.h"
 #include "platform/assets/template.h"
 #include "platform/core/log.h"
+#include "units/unit_physics.h"
 
 namespace Tessar {
 
@@ -104,7 +105,10 @@ Ref<Enemy> EnemyManager::SyncSpwanEnemyById(int index, Vector3 position, SpawnAc
 }
 
 void EnemyManager::AddTempEnemy(int id) {
-    if (auto enemy = SyncSpwanEnemyById(id, Vector3(0), nullptr, EnemyBorthType::Direct)) DespwanEnemy(enemy);
+    auto enemy = SyncSpwanEnemyById(id, Vector3(0), nullptr, EnemyBorthType::Direct);
+    if (!enemy) return;
+    enemy->Physics->WayEnd(Vector3(0, 0, 5)); // the ground for its size takes a moment to lay, too
+    DespwanEnemy(enemy);
 }
 
 // ---- despawn

@@ -35,7 +35,7 @@ public:
     // At that very height. Null when there is no such enemy, which is logged.
     platform::Ref<Enemy> SyncSpwanEnemyById(int index, platform::Vector3 position, SpawnAction spawnAction,
                                             OpenCity::EnemyBorthType enemyBorthType);
-    void AddTempEnemy(int id); // has one at hand for later
+    void AddTempEnemy(int id); // has one at hand for later; call it when the place stands
     void DespwanEnemy(platform::Ref<Enemy> enemy);
     void DespwanBoss(platform::Ref<Boss_Common> enemy); // its body stays in the scene, and no longer belongs to anybody
     void ClearAllEnemies();                             // all living ones
