@@ -11,6 +11,7 @@
 #include "city/city_area_block_manager.h"
 #include "city/city_helper.h"
 #include "city/safe_house.h"
+#include "combat/property.h"
 #include "dungeon/crate.h"
 #include "dungeon/drop_manager.h"
 #include "dungeon/drop_object.h"
@@ -270,10 +271,16 @@ void HumanPlayer::Frame() {
 }
 
 bool HumanPlayer::Fight() {
-    constexpr float Range = 13;
+    constexpr float Range = 13, Near = 1.5f;
+    constexpr int Patience = 300; // frames
     auto enemy = NearestEnemy();
     if (!enemy) return false;
-    if (Far(*enemy) < Range && Sees(*enemy, 0.1f)) hands_.Hold(fighter_.Keys());
+    int health = 0;
+    for (auto& foe : Fighter::Foes()) health += foe->propertyMgr->UnitProperty.hp + foe->propertyMgr->UnitProperty.es;
+    if (std::exchange(health_, health) != health) lastHit_ = frames_;
+    // He sees over what his blows don't get him over. Where nobody can walk to, only shots help: he tries both in turn.
+    bool walksAround = (frames_ - lastHit_) / Patience % 2 == 1 && Far(*enemy) > Near;
+    if (!walksAround && Far(*enemy) < Range && Sees(*enemy, 0.1f)) hands_.Hold(fighter_.Keys());
     else WalkTo(*enemy);
     return true;
 }

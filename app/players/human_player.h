@@ -45,6 +45,8 @@ private:
     int uses_ = 0;          // of what is offered where he stands
     bool packUsed_ = false; // since it was opened
     Fighter fighter_;
+    int health_ = 0;                     // of all whom he fights, with their shields, a frame ago
+    int lastHit_ = 0;                    // frame in which that changed
     std::vector<platform::Vector3> way_; // that he is walking, from behind him to the goal
     int lookAgain_ = 0;                  // frame in which he looks for the way anew
     int lostUntil_ = 0;                  // frame up to which he strolls about, since he got stuck

@@ -13,6 +13,7 @@
 #include "hall/hub_triggers.h"
 #include "platform/navigation/navigation.h"
 #include "platform/physics/character_controller.h"
+#include "platform/physics/collider.h"
 #include "tests/city/in_the_city.h"
 #include "ui/ui.h"
 #include "ui/ui_main.h"
@@ -195,6 +196,28 @@ TEST_F(CityBattleTest, WhoPlaysByHimselfStepsUpToHisEnemyWhenHeHasNoEnergy) {
         }
         EXPECT_LT(longest, 45) << "from " << distance;
     }
+}
+
+TEST_F(CityBattleTest, WhoPlaysByHimselfWalksAroundWhatHisBlowsDontGetHimOver) {
+    Give(Buff::BuffType::ST_InverseSpace, {});
+    HumanPlayer player([&] {
+        DropManager::Instance().ClearAll();
+        Stats().ep = 0;
+        Frame();
+    });
+    auto street = hero->transform()->position();
+    auto fence = platform::SceneObject::Create("Fence");
+    fence->SetLayer(GameLayer::Decorate);
+    fence->transform()->SetPosition({street.x, 0.35f, street.z - 3});
+    fence->AddComponent<platform::BoxCollider>()->SetSize({5, 0.7f, 3});
+    auto place = street - platform::Vector3(0, 0, 6);
+    auto enemy = EnemyManager::Instance().SyncSpwanEnemyById(1002, place, nullptr, EnemyBorthType::Direct);
+    int hp = Hp(*enemy);
+    for (int frame = 0; frame < 30 * 30 && Hp(*enemy) == hp; ++frame) {
+        player.Fight();
+        player.Step();
+    }
+    EXPECT_LT(Hp(*enemy), hp);
 }
 
 TEST_F(CityBattleTest, TheHeroRunsIntoAnAmbushUnlessHeIsLucky) {
