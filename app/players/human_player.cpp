@@ -75,8 +75,8 @@ Vector3 PlaceIn(const OpenCity::AreaBlockVo& block, OpenCity::Pt pt) {
     return entrance ? entrance->transform()->position() : city.CellCenter(block, pt);
 }
 
-// The nearest boss that the map of the city shows, or the way to the last one.
-std::optional<Vector3> CityGoal() {
+// Of the bosses that the map of the city shows, and the way to the last one, what is nearest to that place.
+std::optional<Vector3> CityGoal(Vector3 from) {
     auto city = OpenCity::CityAreaBlockManager::CurrentCity();
     if (GameContext::curScene != SceneType::City || !city || city->AreaBlocks.empty()) return std::nullopt;
     auto& block = city->AreaBlocks[0];
@@ -85,19 +85,19 @@ std::optional<Vector3> CityGoal() {
         bool lives = OpenCity::CityUtil::HasBoss(grid) && !OpenCity::CityUtil::IsBossBeaten(grid);
         if (!lives && grid.bossId != GameConst::CityFinalBossFlag) continue;
         auto place = PlaceIn(block, pt);
-        if (!nearest || Far(place) < Far(*nearest)) nearest = place;
+        if (!nearest || glm::distance(place, from) < glm::distance(*nearest, from)) nearest = place;
     }
     return nearest;
 }
 
 // Where he goes next: what he can use, else further on along the way.
-std::optional<Vector3> Goal(std::optional<Vector3> loot) {
+std::optional<Vector3> Goal(std::optional<Vector3> loot, std::optional<Vector3> inCity) {
     if (auto& house = SceneMain::Instance().SafeHouse) return house->CityTrigger->transform()->position();
     if (auto tank = Carrier::CarrierCtrl::Instance().Find(1001, 0);
         tank && !Carrier::CarrierCtrl::Instance().CurCarrier)
         if (auto body = tank->CarrierVO.gameObject) return body->transform()->position();
     if (loot) return loot;
-    if (auto goal = CityGoal()) return goal;
+    if (inCity) return inCity;
     for (auto& crate : platform::scenes::FindComponents<Crate>())
         if (!crate->hasOpened) return crate->transform()->position();
     if (auto& training = SceneMain::Instance().BossTrainScene)
@@ -117,13 +117,6 @@ std::optional<Vector3> Goal(std::optional<Vector3> loot) {
         for (auto* trigger : stage->EnemyTriggerRoot->Children())
             if (trigger->gameObject()->activeInHierarchy()) return Vector3(0, 0, trigger->position().z);
     return std::nullopt;
-}
-
-// Whether what is offered here is what he has come for.
-bool CanUse() {
-    constexpr float There = 3;
-    auto goal = CityGoal();
-    return !goal || Far(*goal) < There;
 }
 
 // In a room, or a street of the city, that opens again when nobody is left there.
@@ -259,15 +252,21 @@ void HumanPlayer::Frame() {
     else if (!plays) hands_.Hold({});
     else if (Touches()) hands_.Hold({});
     else if (!GameContext::hero->EnableInput() || platform::time::Scale() == 0) hands_.Hold({});
-    else if (auto loot = Loot(); !loot && CanUse() && Use()) hands_.Hold({});
-    else {
-        constexpr float Sight = 13;
-        auto enemy = NearestEnemy();
-        if (enemy && (Far(*enemy) < Sight || IsLockedIn())) Fight();
-        else if (auto goal = Goal(loot)) WalkTo(*goal);
-        else if (!Fight()) hands_.Hold({});
-    }
+    else GoOn();
     Step();
+}
+
+// Fights, takes what lies about, uses what is offered here if he has come for it, and walks on.
+void HumanPlayer::GoOn() {
+    constexpr float Sight = 13, There = 3;
+    cityGoal_ = CityGoal(cityGoal_.value_or(Here())); // on the way there another may become the nearest
+    auto loot = Loot();
+    bool hasCome = !cityGoal_ || Far(*cityGoal_) < There;
+    if (!loot && hasCome && Use()) return hands_.Hold({});
+    auto enemy = NearestEnemy();
+    if (enemy && (Far(*enemy) < Sight || IsLockedIn())) Fight();
+    else if (auto goal = Goal(loot, cityGoal_)) WalkTo(*goal);
+    else if (!Fight()) hands_.Hold({});
 }
 
 bool HumanPlayer::Fight() {

@@ -29,6 +29,7 @@ public:
     void LetGo() { hands_.Hold({}); }
 
 private:
+    void GoOn();
     std::optional<platform::Vector3> Loot();
     bool Use();
     bool Touches(); // answers what lies over the game
@@ -45,13 +46,14 @@ private:
     int uses_ = 0;          // of what is offered where he stands
     bool packUsed_ = false; // since it was opened
     Fighter fighter_;
-    int health_ = 0;                     // of all whom he fights, with their shields, a frame ago
-    int lastHit_ = 0;                    // frame in which that changed
-    std::vector<platform::Vector3> way_; // that he is walking, from behind him to the goal
-    int lookAgain_ = 0;                  // frame in which he looks for the way anew
-    int lostUntil_ = 0;                  // frame up to which he strolls about, since he got stuck
-    std::map<uint64_t, int> tried_;      // frames that he has walked towards a thing, by its id
-    platform::Vector3 before_{0};        // where he stood a moment ago
+    int health_ = 0;                            // of all whom he fights, with their shields, a frame ago
+    int lastHit_ = 0;                           // frame in which that changed
+    std::optional<platform::Vector3> cityGoal_; // where he is going in the city
+    std::vector<platform::Vector3> way_;        // that he is walking, from behind him to the goal
+    int lookAgain_ = 0;                         // frame in which he looks for the way anew
+    int lostUntil_ = 0;                         // frame up to which he strolls about, since he got stuck
+    std::map<uint64_t, int> tried_;             // frames that he has walked towards a thing, by its id
+    platform::Vector3 before_{0};               // where he stood a moment ago
 };
 
 } // namespace Tessar

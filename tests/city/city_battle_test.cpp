@@ -220,6 +220,22 @@ TEST_F(CityBattleTest, WhoPlaysByHimselfWalksAroundWhatHisBlowsDontGetHimOver) {
     EXPECT_LT(Hp(*enemy), hp);
 }
 
+TEST_F(CityBattleTest, WhoPlaysByHimselfGoesOnWhereHeWasGoing) {
+    std::vector<platform::Vector3> goals;
+    for (auto& [pt, vo] : *First().gridVos) {
+        bool isGoal = vo.type == SpAreaType::Road && goals.size() < 2;
+        First().gridVos->Find(pt)->bossId = isGoal ? GameConst::CityFinalBossFlag : 0;
+        if (isGoal) goals.push_back(city().CellCenter(First(), pt));
+    }
+    EnemyManager::Instance().ClearAllEnemies();
+    HumanPlayer player([this] { Frame(); });
+    Put(goals[0]);
+    player.PlayUntil([] { return false; }, 0.01f);
+    Put(goals[1]); // now this one is nearer
+    EXPECT_TRUE(
+        player.PlayUntil([&] { return platform::Distance(hero->transform()->position(), goals[0]) < 4; }, 0.2f));
+}
+
 TEST_F(CityBattleTest, TheHeroRunsIntoAnAmbushUnlessHeIsLucky) {
     auto record = Ambush();
     auto place = city().CellCenter(First(), record->pt);
