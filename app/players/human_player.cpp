@@ -289,14 +289,17 @@ void HumanPlayer::WalkTo(Vector3 place) {
     constexpr float Moved = 0.5f, Near = 0.6f, Width = 0.3f;
     if (frames_ < lostUntil_) return;
     if (frames_ >= lookAgain_) {
-        way_ = Sees(place, Width) ? std::vector{place} : FindWay(Here(), place);
-        bool leadsThere = !way_.empty() && glm::distance(Flat(way_.back()), Flat(place)) < 1;
-        lookAgain_ = frames_ + (leadsThere ? Patience : 3 * Patience);
+        auto leadsThere = [&] { return !way_.empty() && glm::distance(Flat(way_.back()), Flat(place)) < 1; };
+        bool isOnIt = std::ranges::any_of(way_, [](auto& step) { return Far(step) < 1; });
+        if (Sees(place, Width)) way_ = {place};
+        else if (!isOnIt || !leadsThere()) way_ = FindWay(Here(), place); // or he would turn to one of the same length
+        lookAgain_ = frames_ + (leadsThere() ? Patience : 3 * Patience);
         if (Far(before_) < Moved) {     // never the same way twice in a row: that frees him from any corner
             constexpr float Turn = 137; // degrees
             auto aside = platform::FromEuler({0, Turn * static_cast<float>(frames_ / Patience), 0}) * platform::Forward;
             lostUntil_ = lookAgain_ = frames_ + Stroll; // and then a way from there
             before_ = Vector3(1e6f);
+            way_.clear();
             return hands_.Hold(Hands::KeysOf(aside));
         }
         before_ = Here();
