@@ -236,6 +236,29 @@ TEST_F(CityBattleTest, WhoPlaysByHimselfGoesOnWhereHeWasGoing) {
         player.PlayUntil([&] { return platform::Distance(hero->transform()->position(), goals[0]) < 4; }, 0.2f));
 }
 
+TEST_F(CityBattleTest, WhoPlaysByHimselfKeepsHisWayThroughANarrowGap) {
+    constexpr float Gap = 3; // its middle; he could also walk around the left end
+    auto street = hero->transform()->position();
+    auto build = [&](float from, float to) {
+        auto wall = platform::SceneObject::Create("Wall");
+        wall->SetLayer(GameLayer::Wall);
+        wall->transform()->SetPosition({street.x + (from + to) / 2, 0.75f, street.z - 4});
+        wall->AddComponent<platform::BoxCollider>()->SetSize({to - from, 1.5f, 1});
+    };
+    build(-4.3f, Gap - 0.5f);
+    build(Gap + 0.5f, 12);
+    Put(street + platform::Vector3(Gap + 1, 0, 3));
+    HumanPlayer player([this] { Frame(); });
+    float left = Gap;
+    for (int frame = 0; frame < 10 * 30 && hero->transform()->position().z > street.z - 6; ++frame) {
+        player.WalkTo(street + platform::Vector3(Gap, 0, -9));
+        player.Step();
+        left = std::min(left, hero->transform()->position().x - street.x);
+    }
+    EXPECT_LT(hero->transform()->position().z, street.z - 5) << "he is through";
+    EXPECT_GT(left, Gap - 1) << "he turned back";
+}
+
 TEST_F(CityBattleTest, TheHeroRunsIntoAnAmbushUnlessHeIsLucky) {
     auto record = Ambush();
     auto place = city().CellCenter(First(), record->pt);
