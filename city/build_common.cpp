@@ -137,7 +137,7 @@ void UseKeys(std::vector<int>& affixes) {
         if (!item || !item->key) continue;
         int id = item->key->affixId;
         auto affix = AffixHelper::GetAffixConfig(id);
-        if (affix && std::ranges::count(affixes, id) && !AffixHelper::DoesMoreTwice(*affix)) continue;
+        if (affix && std::ranges::count(affixes, id) && AffixHelper::CountsOnce(*affix)) continue;
         PackCtrl::Instance().TosDiscardItem(item->oid, 1);
         if (IsAffix(id)) affixes.push_back(id);
     }

@@ -72,13 +72,13 @@ float AffixHelper::GetFeatureFloatValue(const Configs& affixConfigs, AffixFeatur
     return Fold<float>(affixConfigs, type, formula ? formula : AddFloat, defaultValue);
 }
 
-bool AffixHelper::DoesMoreTwice(const AffixConfig& config) {
+bool AffixHelper::CountsOnce(const AffixConfig& config) {
     using enum AffixFeatureType;
     // Of the first four the best one counts, and a run has one of each room.
     static constexpr std::array Once{HpAutoRecover,    EpAutoRecover, GoldDropMultiply,    BossDropWeaponQuality,
                                      AddChallengeRoom, AddFoodRoom,   AddWaterCoolderRoom, AddShieldRoom,
                                      AddGambleRoom,    AddShopRoom,   AddCrateSelectRoom};
-    return std::ranges::none_of(config.features, [](auto& feature) { return std::ranges::count(Once, feature.type); });
+    return std::ranges::any_of(config.features, [](auto& feature) { return std::ranges::count(Once, feature.type); });
 }
 
 bool AffixHelper::HasFeature(const Configs& affixConfigs, AffixFeatureType type) {

@@ -29,7 +29,7 @@ struct AffixHelper {
     static float GetFeatureFloatValue(const Configs& affixConfigs, AffixFeatureType type,
                                       FloatFormula formula = nullptr, float defaultValue = 0);
     static bool HasFeature(const Configs& affixConfigs, AffixFeatureType type);
-    static bool DoesMoreTwice(const AffixConfig& config); // than once, in the same run
+    static bool CountsOnce(const AffixConfig& config); // in a run that has it twice
     static int AddInt(int a, int b) { return a + b; }
     static float AddFloat(float a, float b) { return a + b; }
 };

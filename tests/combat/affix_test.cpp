@@ -107,8 +107,8 @@ TEST_F(AffixTest, FeaturesOfARun) {
     EXPECT_EQ(AffixHelper::GetFeatureIntValue(configs, AffixFeatureType::Shield, nullptr, 10), 10);
     EXPECT_EQ(AffixHelper::GetFeatureIntValue(configs, AffixFeatureType::GoldDropMultiply, Buff::BuffUtil::IntMax), -1);
     EXPECT_TRUE(AffixHelper::HasFeature(configs, AffixFeatureType::ShopPrice));
-    EXPECT_TRUE(AffixHelper::DoesMoreTwice(*configs[0]));
-    EXPECT_FALSE(AffixHelper::DoesMoreTwice(*configs[1])) << "the best one counts";
+    EXPECT_FALSE(AffixHelper::CountsOnce(*configs[0]));
+    EXPECT_TRUE(AffixHelper::CountsOnce(*configs[1])) << "the best one counts";
 
     auto target = AddTarget({});
     AffixHelper::CreateAffix(make(AffixFeatureType::HpLimit, {"50"}), 0, target, target);
