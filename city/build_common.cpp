@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/data/affix_config.h"
 #include "app/data/city_tables.h"
 #include "app/data/data_loader.h"
 #include "app/game_context.h"
@@ -127,9 +128,18 @@ std::vector<int> WithAwards(const std::vector<int>& ids) {
     return affixes;
 }
 
+bool ChangesNothing(const AffixConfig& key, const std::vector<int>& affixes, const CopyVo& copy) {
+    auto isOfBosses = [](auto& feature) {
+        return feature.type == AffixFeatureType::BossDropItemCountChange ||
+               feature.type == AffixFeatureType::BossDropWeaponQuality;
+    };
+    if (copy.bossId < 1 && std::ranges::any_of(key.features, isOfBosses)) return true;
+    return std::ranges::count(affixes, key.id) && AffixHelper::CountsOnce(key);
+}
+
 // Those that the player has put into the panel's slots are used up, and add their affixes. He keeps one that would change
 // nothing.
-void UseKeys(std::vector<int>& affixes) {
+void UseKeys(std::vector<int>& affixes, const CopyVo& copy) {
     auto panel = UI::IsOpened(UI::Copy) ? UI::Panel<UICopy>() : nullptr;
     if (!panel) return;
     for (auto& slot : panel->KeyViews) {
@@ -137,7 +147,7 @@ void UseKeys(std::vector<int>& affixes) {
         if (!item || !item->key) continue;
         int id = item->key->affixId;
         auto affix = AffixHelper::GetAffixConfig(id);
-        if (affix && std::ranges::count(affixes, id) && AffixHelper::CountsOnce(*affix)) continue;
+        if (affix && ChangesNothing(*affix, affixes, copy)) continue;
         PackCtrl::Instance().TosDiscardItem(item->oid, 1);
         if (IsAffix(id)) affixes.push_back(id);
     }
@@ -164,7 +174,7 @@ void Build_Common::TransToCopy(const CopyVo& copy) {
         city->position.y = 0;
     }
     int difficulty = city ? city->Difficulty : 1;
-    UseKeys(affixes);
+    UseKeys(affixes, copy);
 
     auto run = DungeonHelper::CreateCopy(config->copyStyle, copy, difficulty, affixes);
     run->gridPt = pt;

@@ -55,6 +55,41 @@ struct KeptCityTest : AtTheServer {
         });
         return kept;
     }
+    std::shared_ptr<ItemVo> GiveKey(int affixId) {
+        constexpr int Key = 5001;
+        auto key = std::make_shared<ItemVo>();
+        server.ForEachPlayer([&](Server::Player& player) {
+            auto* stored = player.Store(player.Make(Key, 1));
+            stored->key->affixId = affixId;
+            key->Init(DataLoader::Instance().GetItem(Key));
+            key->oid = stored->oid;
+            key->key = std::make_shared<KeyVo>(KeyVo{.affixId = affixId});
+        });
+        return key;
+    }
+    bool Has(const ItemVo& key) {
+        bool found = false;
+        server.ForEachPlayer([&](Server::Player& player) {
+            found = std::ranges::any_of(player.Pack(), [&](auto& item) { return item->oid == key.oid; });
+        });
+        return found;
+    }
+    platform::Ref<EnterCityCopy> FindDoor(const std::function<bool(const CopyVo&)>& fits) {
+        auto city = CityAreaBlockManager::Instance().GetAreaBlockEntity(0)->gameObject();
+        for (auto& door : city->GetComponentsInChildren<EnterCityCopy>(true))
+            if (fits(door->copyConfig)) return door;
+        return nullptr;
+    }
+    void Enter(const EnterCityCopy& door, const std::vector<std::shared_ptr<ItemVo>>& keys) {
+        auto place = door.transform()->position();
+        hero->transform()->SetPosition({place.x, 0, place.z});
+        Seconds(0.3f);
+        UI::Open(UI::Copy);
+        for (auto& key : keys) UI::Panel<UICopy>()->UpdateKey(key);
+        UI::Panel<UIMain>()->DoHandleAction();
+        LoadInto("game");
+        ASSERT_TRUE(StandsFreeIn(SceneType::Copy));
+    }
 };
 
 TEST_F(KeptCityTest, TheServerLearnsWhatIsWon) {
@@ -163,13 +198,11 @@ TEST_F(KeptCityTest, WhoTapsAnotherCityAndCancelsIsStillAtHome) {
 }
 
 TEST_F(KeptCityTest, WhoWinsTheDungeonBelowADoorComesOutThereAndHasDoneMoreOfTheCity) {
-    constexpr int Key = 5001, Energy = 403; // of two like this the better one counts
+    constexpr int Energy = 403; // of two like this the better one counts
     auto& city = CityAreaBlockManager::Instance();
     ASSERT_TRUE(StandsFreeIn(SceneType::City));
     auto& cells = *city.Data->AreaBlocks[0].gridVos;
-    platform::Ref<EnterCityCopy> door;
-    for (auto& entrance : city.GetAreaBlockEntity(0)->gameObject()->GetComponentsInChildren<EnterCityCopy>(true))
-        if (entrance->copyConfig.id == GameConst::CityCopyBossId) door = entrance;
+    auto door = FindDoor([](auto& copy) { return copy.id == GameConst::CityCopyBossId; });
     ASSERT_TRUE(door);
     auto copy = door->copyConfig;
     auto isWon = [&] {
@@ -180,40 +213,30 @@ TEST_F(KeptCityTest, WhoWinsTheDungeonBelowADoorComesOutThereAndHasDoneMoreOfThe
     ASSERT_EQ(isWon(), 0);
     int progress = city.Data->Progress;
 
-    std::vector<std::shared_ptr<ItemVo>> keys{std::make_shared<ItemVo>(), std::make_shared<ItemVo>()};
-    server.ForEachPlayer([&](Server::Player& player) {
-        for (auto& key : keys) {
-            auto* stored = player.Store(player.Make(Key, 1));
-            key->Init(DataLoader::Instance().GetItem(Key));
-            key->oid = stored->oid;
-            key->key = std::make_shared<KeyVo>(KeyVo{.affixId = stored->key->affixId = Energy});
-        }
-    });
+    auto first = GiveKey(Energy), second = GiveKey(Energy);
     auto before = door->transform()->position();
-    hero->transform()->SetPosition({before.x, 0, before.z});
-    Seconds(0.3f);
-    UI::Open(UI::Copy);
-    for (auto& key : keys) UI::Panel<UICopy>()->UpdateKey(key);
-    UI::Panel<UIMain>()->DoHandleAction();
-    LoadInto("game");
-    ASSERT_TRUE(StandsFreeIn(SceneType::Copy));
+    Enter(*door, {first, second});
     EXPECT_THAT(SceneMain::Instance().Dungeon->Data->affixIds, testing::Contains(Energy));
-    auto has = [&](const ItemVo& key) {
-        bool found = false;
-        server.ForEachPlayer([&](Server::Player& player) {
-            found = std::ranges::any_of(player.Pack(), [&](auto& item) { return item->oid == key.oid; });
-        });
-        return found;
-    };
-    Wait([&] { return !has(*keys[0]); });
+    Wait([&] { return !Has(*first); });
 
     Champion(game->engine()).Cross();
     ASSERT_TRUE(StandsFreeIn(SceneType::City));
     EXPECT_LT(platform::Distance(hero->transform()->position(), before), 4) << "the same door";
-    EXPECT_TRUE(has(*keys[1])) << "it would have changed nothing";
+    EXPECT_TRUE(Has(*second)) << "it would have changed nothing";
     EXPECT_EQ(isWon(), 1);
     EXPECT_EQ(city.Data->Progress, progress + 1);
     Wait([&] { return Kept([=](auto& kept) { return kept.worldProgress == progress + 1; }); });
+}
+
+TEST_F(KeptCityTest, AKeyToWhatBossesLeaveIsKeptWhereThereIsNone) {
+    constexpr int BetterWeapon = 410, MoreRevivals = 406;
+    ASSERT_TRUE(StandsFreeIn(SceneType::City));
+    auto door = FindDoor([](auto& copy) { return copy.id != 0 && copy.bossId == 0; });
+    ASSERT_TRUE(door);
+    auto forBosses = GiveKey(BetterWeapon), other = GiveKey(MoreRevivals);
+    Enter(*door, {forBosses, other});
+    Wait([&] { return !Has(*other); });
+    EXPECT_TRUE(Has(*forBosses));
 }
 
 } // namespace
