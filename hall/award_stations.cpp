@@ -88,7 +88,7 @@ void HallAdsTrigger::OnFrame() {
     if (!needCountCDTime) return;
     int left = ServerTime::SecondsUntil(adsReadyTime);
     if (std::exchange(adsCoolLeftTime, left) != left) SetTextMeshStr(left);
-    if (left > 0 || !ServerIsThere()) return;
+    if (left > 0) return;
     needCountCDTime = false;
     AdsCtrl::Instance().TosDailyAwardData();
 }
