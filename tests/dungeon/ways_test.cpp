@@ -1,4 +1,4 @@
-// In the game's own rooms an ordinary enemy gets from each place where one can appear to each other.
+// In the game's own rooms an ordinary enemy gets from each place where one can appear to each other, and to the hero.
 
 #include <functional>
 #include <gmock/gmock.h>
@@ -29,7 +29,7 @@ namespace {
 using platform::Vector3;
 
 struct WaysTest : testing::Test {
-    static constexpr int Biter = 1002, Brute = 2041; // he also leaps only where he could walk to
+    static constexpr int Biter = 1002, Brute = 2041; // who is wide, and leaps
 
     WaysTest() {
         AssetBundleLoader::AnswerAssets();
