@@ -125,7 +125,7 @@ Vector3 Enemy::InFight(Vector3 place) const {
 
 void Enemy::StayInFight() {
     constexpr float Deepest = 1;    // below the ground
-    constexpr float Barrier = 0.5f; // half its thickness. A hit on the way in may leave it standing there
+    constexpr float Barrier = 0.5f; // half its thickness
     auto bounds = FightBounds();
     auto body = Physics->CharCtrl();
     if (!bounds || !body || !body->Enabled()) return; // who walks through walls is still on its way in

@@ -45,7 +45,8 @@ void EnemyBehaviourFSM::Build(FSMCtrl* ctrl, bool hasEntrance) {
     auto* postAttack = attackCycle->AddState<None>(State::PostAttack);
     attackCycle->DefaultState(preDecision);
 
-    // A hit counts as taken only once it has led somewhere: an attack is finished first, unless the hit killed.
+    // A hit counts as taken only once it has led somewhere: an attack is finished first, unless the hit killed. So is the
+    // way in, which leads through walls: whoever stopped there would never get out.
     ConditionPtr hit = ConditionAnd{ConditionTrigger(ctrl->MakeTrigger(Param::Damage)),
                                     ConditionFunc([this](const Transition& way) { return AnyTransition(way.To->Id); })};
     any->MakeTransition(State::DIE)->Condition = hit;
@@ -77,7 +78,8 @@ void EnemyBehaviourFSM::Build(FSMCtrl* ctrl, bool hasEntrance) {
 
 bool EnemyBehaviourFSM::AnyTransition(int to) const {
     if (!Owner->IsStepAlive()) return to == State::DIE;
-    return to == State::HURT && !IsInState(State::PREATTACK) && !IsInState(State::ATTACK);
+    bool comesIn = IsInState(State::Borth) && Owner->EnemyBorthType != OpenCity::EnemyBorthType::Relax;
+    return to == State::HURT && !comesIn && !IsInState(State::PREATTACK) && !IsInState(State::ATTACK);
 }
 
 bool EnemyBehaviourFSM::SearchTransition() const { return Owner->GetTarget() != nullptr; }

@@ -85,7 +85,7 @@ TEST_F(CityBattleTest, AnAmbushClosesTheStreetUntilItsLastWaveIsBeaten) {
     auto body = thrown->gameObject()->GetComponent<platform::CharacterController>();
     ASSERT_TRUE(FramesUntil(4, [&] { return body->Enabled(); }));
     float barrier = battles().CurBattleArea->Bounds()->second.x;
-    for (float beyond : {60.0f, -0.2f}) { // the second was struck on his way in
+    for (float beyond : {60.0f, -0.2f}) { // the second stands in the barrier
         thrown->SetPosition({barrier + beyond, 0, thrown->position().z});
         Frame();
         EXPECT_LT(thrown->position().x, barrier - 0.5f) << "nobody stays out";

@@ -614,5 +614,25 @@ TEST_F(EnemyTest, EveryEntranceEndsInTheFight) {
     }
 }
 
+TEST_F(EnemyTest, WhoIsStruckInsideAWallOnHisWayInComesOutOfItAndStaggersThen) {
+    Give(Buff::BuffType::ST_Invincible, {});
+    Vector3 place = hero->transform()->position() + Vector3(0, 0, 4);
+    auto wall = platform::SceneObject::Create("wall");
+    wall->SetLayer(GameLayer::Wall);
+    wall->transform()->SetPosition(place + Vector3(0, 0, 2.5f));
+    wall->AddComponent<platform::BoxCollider>()->SetSize({20, 4, 2});
+    for (auto entrance : {EnemyBorthType::RunToPoint, EnemyBorthType::CrawlToPoint}) {
+        SCOPED_TRACE(static_cast<int>(entrance));
+        auto enemy = EnemyManager::Instance().SyncSpwanEnemyById(1002, place, nullptr, entrance);
+        auto ahead = [&] { return enemy->transform()->position().z - place.z; };
+        ASSERT_TRUE(FramesUntil(1, [&] { return ahead() > 4; }));
+        ASSERT_TRUE(FramesUntil(6, [&] { return ahead() < 2.5f; }));
+        Strike(*enemy, 1);
+        ASSERT_TRUE(FramesUntil(6, [&] { return enemy->FSM->IsInState(State::HURT); }));
+        EXPECT_LT(ahead(), 1);
+        EnemyManager::Instance().ClearAllEnemies();
+    }
+}
+
 } // namespace
 } // namespace Tessar
