@@ -28,11 +28,10 @@ namespace {
 
 constexpr int MonthCard = 2; // the kind of charge
 
-int64_t RoundUp(int64_t part, int64_t whole) { return part > 0 ? (part + whole - 1) / whole : 0; }
-
-int64_t DaysLeft(const Proto::MonthCardPo* card) {
-    constexpr int64_t Day = 86400000;
-    return card ? RoundUp(card->endDate() * int64_t(1000) - ServerTime::GetServerTime(), Day) : 0;
+int DaysLeft(const Proto::MonthCardPo* card) {
+    constexpr int Day = 86400; // seconds
+    int left = card ? ServerTime::SecondsUntil(card->endDate() * int64_t(1000)) : 0;
+    return left / Day + (left % Day > 0);
 }
 
 bool SameOffer(const Proto::ShopItemPo& a, const Proto::ShopItemPo& b) {
@@ -71,10 +70,10 @@ void ShopItemView::ShowCooldown() {
     if (!Data) return;
     auto& item = _itemGrid->PackageItem;
     int64_t pause = item && item->config ? item->config->buyInterval * int64_t(1000) : 0;
-    int64_t since = ServerTime::GetServerTime() - Data->lastBuyTime();
-    int64_t left = Data->lastBuyTime() > 0 ? pause - std::max<int64_t>(since, 0) : 0; // the server's clock may be ahead
+    int64_t bought = std::min(Data->lastBuyTime(), ServerTime::GetServerTime()); // the server's clock may be ahead
+    int left = Data->lastBuyTime() > 0 ? ServerTime::SecondsUntil(bought + pause) : 0;
     _cover->SetActive(left > 0);
-    if (left > 0) _leftTimeTxt->text = TimeUtil::ToTimeMMSS(static_cast<int>(RoundUp(left, 1000)));
+    if (left > 0) _leftTimeTxt->text = TimeUtil::ToTimeMMSS(left);
 }
 
 void ShopItemView::OnBuyClick() {

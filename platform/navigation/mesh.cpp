@@ -79,7 +79,7 @@ void Mesh::Build(Vector2 size) {
     }
 
     // The time that an area takes grows with the cube of its corners, so wide ground is a chequerboard of two.
-    constexpr int PartSize = 80; // cells
+    constexpr int PartSize = 80; // cells: 32 units, so that most ground is a single part
     for (int cell = 0; built && cell < width * depth; ++cell) {
         bool isOdd = (cell % width / PartSize + cell / width / PartSize) % 2 == 1;
         unsigned first = ground->cells[cell].index, end = first + ground->cells[cell].count;
