@@ -25,11 +25,14 @@ std::string TimeUtil::ConvertTime(int seconds) {
 
 std::string TimeUtil::ToTimeMMSS(int seconds) { return fmt::format("{:02}:{:02}", seconds / 60, seconds % 60); }
 
-bool TimeUtil::CheckIsToday(int64_t timestamp) {
-    std::tm midnight = ToDateTime(GetTimeStamp(false));
+bool TimeUtil::CheckIsToday(int64_t timestamp) { return NextMidnight(timestamp - 1) > GetTimeStamp(false); }
+
+int64_t TimeUtil::NextMidnight(int64_t timestamp) {
+    std::tm midnight = ToDateTime(timestamp);
+    ++midnight.tm_mday;
     midnight.tm_hour = midnight.tm_min = midnight.tm_sec = 0;
-    midnight.tm_isdst = -1; // the clocks may have changed since
-    return timestamp > static_cast<int64_t>(std::mktime(&midnight)) * 1000;
+    midnight.tm_isdst = -1; // the clocks may change until then
+    return static_cast<int64_t>(std::mktime(&midnight)) * 1000;
 }
 
 } // namespace Tessar

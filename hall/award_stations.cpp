@@ -66,27 +66,27 @@ void HallAdsTrigger::Show(bool icon, bool ready, bool countdown) {
 }
 
 void HallAdsTrigger::ShowAdsDailyAwardData(const Proto::AdsDailyAwardPo& state) {
-    int64_t elapsed = ServerTime::GetServerTime() - state.lastTime();
+    adsLastTime = state.lastTime();
+    int pause = ServerTime::SecondsLeft(adsCoolDown, adsLastTime);
     bool left = state.count() < maxShowAdTimes;
-    bool cooling = left && elapsed < int64_t(adsCoolDown) * 1000;
+    bool cooling = left && pause > 0;
     canWatchAd = left && !cooling;
     needCountCDTime = false;
     Show(left, canWatchAd, cooling);
-    if (cooling) SetShowAdsCdInfo(adsCoolDown - static_cast<int>(elapsed / 1000));
+    if (cooling) SetShowAdsCdInfo(pause);
     if (triggerCollider) triggerCollider->SetEnabled(canWatchAd);
     if (!canWatchAd) OnPlayerExit(); // switching the zone off doesn't tell that he left it
 }
 
 void HallAdsTrigger::SetShowAdsCdInfo(int left) {
     needCountCDTime = true;
-    adsReadyTime = ServerTime::GetServerTime() + left * int64_t(1000);
     adsCoolLeftTime = left;
     SetTextMeshStr(left);
 }
 
 void HallAdsTrigger::OnFrame() {
     if (!needCountCDTime) return;
-    int left = ServerTime::SecondsUntil(adsReadyTime);
+    int left = ServerTime::SecondsLeft(adsCoolDown, adsLastTime);
     if (std::exchange(adsCoolLeftTime, left) != left) SetTextMeshStr(left);
     if (left > 0) return;
     needCountCDTime = false;

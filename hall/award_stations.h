@@ -40,7 +40,7 @@ private:
     platform::Ref<platform::SceneObject> adsIcon, redPoint;
     platform::Ref<platform::WorldText> timeCount;
     platform::Ref<platform::Collider> triggerCollider;
-    int64_t adsReadyTime = 0; // server time at the end of the countdown, milliseconds
+    int64_t adsLastTime = 0; // when he watched the last video: server time, milliseconds
 };
 
 // A present on the second day.

@@ -1,6 +1,7 @@
 #pragma once
 // Reading fields that may be absent.
 
+#include <flatbuffers/string.h>
 #include <flatbuffers/vector.h>
 #include <string>
 #include <vector>

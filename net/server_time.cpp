@@ -23,4 +23,8 @@ int ServerTime::SecondsUntil(int64_t time) {
     return static_cast<int>((std::max<int64_t>(time - GetServerTime(), 0) + 999) / 1000);
 }
 
+int ServerTime::SecondsLeft(int pause, int64_t since) {
+    return SecondsUntil(std::min(since, GetServerTime()) + pause * int64_t(1000)); // the server's clock may be ahead
+}
+
 } // namespace Tessar

@@ -157,7 +157,8 @@ void Accounts::Open(const std::string& file) {
         int made = open(file.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
         if (made >= 0) close(made);
     }
-    Check(database_, sqlite3_open(file.c_str(), &database_));
+    int opened = sqlite3_open(file.c_str(), &database_);
+    Check(database_, opened);
     if (sqlite3_db_readonly(database_, "main")) throw Failure(SQLITE_READONLY, "this file can only be read");
     for (const char* setting : {"locking_mode = EXCLUSIVE", "journal_mode = WAL", "synchronous = NORMAL"})
         Statement(database_, (std::string("PRAGMA ") + setting).c_str()).Step();
@@ -198,7 +199,8 @@ void Accounts::CopyToMemory() {
         std::filesystem::copy_file(file_, place);
         std::filesystem::permissions(place, std::filesystem::perms(0600));
         if (std::filesystem::exists(file_ + "-wal")) std::filesystem::copy_file(file_ + "-wal", place + "-wal");
-        Check(copy, sqlite3_open(place.c_str(), &copy));
+        int opened = sqlite3_open(place.c_str(), &copy);
+        Check(copy, opened);
         Statement(copy, "PRAGMA journal_mode = DELETE").Step();
         CopyFrom(copy);
         MakeTables();

@@ -9,6 +9,7 @@
 #include <stdexcept>
 #include <sys/eventfd.h>
 #include <sys/socket.h>
+#include <system_error>
 #include <unistd.h>
 
 #include "net/encryption.h"
@@ -34,6 +35,7 @@ GameServer::GameServer(Settings settings, Tables tables)
     if (settings_.port >= 0) Listen();
     if (!settings_.owned.empty()) ownerListener_ = ListenForOwner(settings_.owned);
     wake_ = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
+    if (wake_ < 0) throw std::system_error(errno, std::generic_category(), "eventfd");
     hashing_ = std::make_unique<SideThread>([this] { Wake(); });
     thread_ = std::thread([this] { Run(); });
 }

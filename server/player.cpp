@@ -9,6 +9,7 @@
 #include "services/common_award_vo.h"
 #include "services/item_helper.h"
 #include "services/item_vo.h"
+#include "services/package_mgr.h"
 #include "services/trial.h"
 
 namespace Tessar::Server {
@@ -42,7 +43,7 @@ Player::Player(const Tables& tables, int userId, bool tutorial, int64_t now) : t
     game.player->ep = tables.ep;
     game.player->sceneType = SceneTypePo::Hall;
     game.pack = std::make_unique<PackPoT>();
-    game.pack->packSize = PackCells;
+    game.pack->packSize = PackageMgr::CellLimit;
     game.guide = std::make_unique<GuidePoT>();
     game.setting = std::make_unique<SettingPoT>();
     game.training = std::make_unique<TrainingPoT>();
@@ -133,7 +134,7 @@ ItemPoT* Player::FindWeapon(int oid) {
 }
 
 int Player::FreeCell() {
-    for (int cell = 0; cell < PackCells; ++cell)
+    for (int cell = 0; cell < PackageMgr::CellLimit; ++cell)
         if (!At(Pack(), cell)) return cell;
     return -1;
 }
@@ -163,8 +164,7 @@ std::unique_ptr<ItemPoT> Player::Make(int itemId, int count) {
 
 ItemPoT* Player::Store(std::unique_ptr<ItemPoT> item) {
     auto* row = Row(*item);
-    bool stacks = row && row->gType != ItemType::Weapon && row->gType != ItemType::Key;
-    if (stacks)
+    if (row && ItemHelper::Stacks(*row))
         for (auto& stack : Pack())
             if (stack->itemId == item->itemId && item->itemNum <= row->numMax - stack->itemNum && !IsUsed(*stack) &&
                 !IsUsed(*item)) {

@@ -35,7 +35,6 @@ public:
     bool MayEnter(const Trial& trial, int used); // if not, he is told why
 
     // --- Items. Weapons on the hero are in Info().weapons, all else in the pack.
-    static constexpr int PackCells = 100, EquipCells = 7;
     ItemList& Pack() { return state.game->pack->items; }
     ItemList& Carried() { return Info().weapons; }
     static Proto::ItemPoT* Find(ItemList& list, int oid);

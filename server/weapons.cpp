@@ -1,8 +1,10 @@
 #include <algorithm>
 
+#include "combat/weapons/weapon_ctrl.h"
 #include "server/answers.h"
 #include "services/item_helper.h"
 #include "services/item_vo.h"
+#include "services/package_mgr.h"
 
 namespace Tessar::Server {
 
@@ -15,7 +17,7 @@ ItemList& ListOf(Player& player, WeaponPosTypePo type) {
 }
 
 bool IsCell(WeaponPosTypePo type, int cell) {
-    return cell >= 0 && cell < (type == WeaponPosTypePo::Equip ? Player::EquipCells : Player::PackCells);
+    return cell >= 0 && cell < (type == WeaponPosTypePo::Equip ? WeaponCtrl::Slots : PackageMgr::CellLimit);
 }
 
 std::unique_ptr<WeaponMovePoT> Move(int oid, WeaponPosTypePo srcType, int srcCell, WeaponPosTypePo targetType,

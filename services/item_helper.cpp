@@ -118,6 +118,8 @@ bool ItemHelper::IsMaterial(const ItemCo& item, const ItemCo& upgraded,
     return item.pType != NeverUsedUp && hasStars(item) == hasStars(upgraded);
 }
 
+bool ItemHelper::Stacks(const ItemCo& row) { return row.gType != ItemType::Weapon && row.gType != ItemType::Key; }
+
 int ItemHelper::GetWeaponHole(int weaponQuality) { return std::clamp(weaponQuality, 0, 6); }
 
 std::tuple<bool, int, int, int> ItemHelper::PlaceInPack(const ItemCo* row, int itemId) {

@@ -30,6 +30,7 @@ struct ItemHelper {
     // `kindOf` finds a weapon's kind, or null.
     static bool IsMaterial(const ItemCo& item, const ItemCo& upgraded,
                            const std::function<const WeaponCo*(const ItemCo&)>& kindOf);
+    static bool Stacks(const ItemCo& row); // several of them may share a cell of the pack
     // Sorts the pack: weapons first, then by kind; the best in front.
     static std::tuple<bool, int, int, int> PlaceInPack(const ItemCo* row, int itemId);
     // A weapon that calls a pet hands its parts on to it. One kind works for the hero alone: a pet takes his hits.

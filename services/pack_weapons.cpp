@@ -38,8 +38,6 @@ using utils::Debugger;
 
 namespace {
 
-constexpr int WeaponSlots = WeaponCtrl::WeaponNum + WeaponCtrl::PackWeaponNum;
-
 void Tip(const std::string& text) {
     if (!text.empty()) TipHelper::ShowTip(text, {1, 1, 1, 1});
 }
@@ -132,7 +130,7 @@ struct WeaponPlace {
     bool operator==(const WeaponPlace&) const = default;
     bool IsThere() const {
         if (type != WeaponPosTypePo::Equip && type != WeaponPosTypePo::Pack) return false; // a kind we don't know
-        return cell >= 0 && cell < (type == WeaponPosTypePo::Equip ? WeaponSlots : PackageMgr::CellLimit);
+        return cell >= 0 && cell < (type == WeaponPosTypePo::Equip ? WeaponCtrl::Slots : PackageMgr::CellLimit);
     }
 };
 

@@ -27,8 +27,6 @@ using utils::Debugger;
 
 namespace {
 
-bool Stacks(const ItemCo& row) { return row.gType != ItemType::Weapon && row.gType != ItemType::Key; }
-
 std::vector<PackageMgr::Item> WeaponsOfHero() {
     std::vector<PackageMgr::Item> items;
     auto* weapons = GameContext::hero ? GameContext::hero->WeaponCtrl.get() : nullptr;
@@ -138,7 +136,7 @@ void PackageMgr::AddPackageItem(const Item& itemVo) {
     if (!itemVo || !itemVo->config) return;
     auto& row = *itemVo->config;
     Item result;
-    if (Stacks(row)) {
+    if (ItemHelper::Stacks(row)) {
         auto stack = std::ranges::find_if(playerPackageItems, [&](auto& item) {
             return item && item->config && item->config->id == row.id && item->itemNum < row.numMax;
         });

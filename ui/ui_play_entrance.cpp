@@ -1,7 +1,6 @@
 #include "ui/ui_play_entrance.h"
 
 #include <algorithm>
-#include <ctime>
 #include <fmt/format.h>
 #include <utility>
 
@@ -23,15 +22,6 @@ void Show(platform::Text& info, const std::string& text, const platform::Color& 
     info.color = color;
 }
 
-// 23:59:59 of the server's day, milliseconds.
-int64_t LastSecondOfToday() {
-    std::tm end = TimeUtil::ToDateTime(ServerTime::GetServerTime());
-    end.tm_hour = 23;
-    end.tm_min = end.tm_sec = 59;
-    end.tm_isdst = -1; // the clocks may change until then
-    return static_cast<int64_t>(std::mktime(&end)) * 1000;
-}
-
 } // namespace
 
 void UIPlayEntrance::Open() {
@@ -47,7 +37,7 @@ void UIPlayEntrance::AskAgain() {
 }
 
 void UIPlayEntrance::FreshBtnState() {
-    lastSecond = LastSecondOfToday();
+    lastSecond = TimeUtil::NextMidnight(ServerTime::GetServerTime()) - 1000;
     nextDaySecTime = SecondsLeft();
     Show(*worldInfo, "每日0点重置城市关卡", White);
     ShowEntries(*stageInfo, Trial::Stage);

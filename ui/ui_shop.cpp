@@ -69,9 +69,8 @@ void ShopItemView::ShowLines(const std::string& line1, const std::string& line2,
 void ShopItemView::ShowCooldown() {
     if (!Data) return;
     auto& item = _itemGrid->PackageItem;
-    int64_t pause = item && item->config ? item->config->buyInterval * int64_t(1000) : 0;
-    int64_t bought = std::min(Data->lastBuyTime(), ServerTime::GetServerTime()); // the server's clock may be ahead
-    int left = Data->lastBuyTime() > 0 ? ServerTime::SecondsUntil(bought + pause) : 0;
+    int pause = item && item->config ? item->config->buyInterval : 0;
+    int left = Data->lastBuyTime() > 0 ? ServerTime::SecondsLeft(pause, Data->lastBuyTime()) : 0;
     _cover->SetActive(left > 0);
     if (left > 0) _leftTimeTxt->text = TimeUtil::ToTimeMMSS(left);
 }

@@ -291,7 +291,7 @@ void HumanPlayer::WalkTo(Vector3 place) {
     if (frames_ >= lookAgain_) {
         auto leadsThere = [&] { return !way_.empty() && glm::distance(Flat(way_.back()), Flat(place)) < 1; };
         bool isOnIt = std::ranges::any_of(way_, [](auto& step) { return Far(step) < 1; });
-        if (Sees(place, Width)) way_ = {place};
+        if (Sees(place, Width)) way_.assign(1, place);
         else if (!isOnIt || !leadsThere()) way_ = FindWay(Here(), place); // a new look may miss a narrow gap
         lookAgain_ = frames_ + (leadsThere() ? Patience : 3 * Patience);
         if (Far(before_) < Moved) {     // never the same way twice in a row: that frees him from any corner

@@ -29,6 +29,7 @@ struct WeaponPacked {
 class WeaponCtrl : public platform::Tracked {
 public:
     static constexpr int WeaponNum = 2, PackWeaponNum = 5, MainWeaponIndex = 0;
+    static constexpr int Slots = WeaponNum + PackWeaponNum;
     static constexpr int OpenSlots = 4; // that the player may use; a weapon he finds goes into the first free one
 
     explicit WeaponCtrl(platform::Ref<Player> owner) : Owner(owner) {}

@@ -69,6 +69,7 @@ protected:
     }
 
     void Walk(float speedFactor) {
+        if (!Enemy->CanWalk()) return; // frozen or stunned
         auto body = Enemy->transform();
         body->LookAt(_targetPos);
         float step = platform::time::Delta() * Enemy->propertyMgr->UnitProperty.mvSpd * speedFactor;

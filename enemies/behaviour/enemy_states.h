@@ -1,6 +1,7 @@
 #pragma once
 // What an enemy does, but for its entrance and the attack itself.
 
+#include "platform/core/math.h"
 #include "units/unit_fsm.h"
 
 namespace platform {

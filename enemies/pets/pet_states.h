@@ -1,6 +1,7 @@
 #pragma once
 // What a pet does, and the ways in which it gets about.
 
+#include "platform/core/math.h"
 #include "units/unit_fsm.h"
 
 namespace Tessar {

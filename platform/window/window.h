@@ -37,7 +37,7 @@ struct Event {
     std::string text = {};
 };
 
-// Everything since the last call. The engine calls it at the end of each frame and hands the list on.
+// Everything since the last call. The engine calls it at the start of each frame and hands the list on.
 std::span<const Event> TakeEvents();
 void Post(Event event); // as if it had happened; for tests and tools
 

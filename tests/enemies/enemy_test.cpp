@@ -614,6 +614,25 @@ TEST_F(EnemyTest, EveryEntranceEndsInTheFight) {
     }
 }
 
+TEST_F(EnemyTest, WhoIsFrozenOrStunnedOnHisWayInStandsStillAndThenArrives) {
+    Give(Buff::BuffType::ST_Invincible, {});
+    for (auto entrance : {EnemyBorthType::RunToPoint, EnemyBorthType::CrawlToPoint, EnemyBorthType::DrillToPoint})
+        for (auto hold : {Buff::BuffType::ST_IceFreeze, Buff::BuffType::ST_LightningStun}) {
+            SCOPED_TRACE(fmt::format("entrance {}, buff {}", static_cast<int>(entrance), static_cast<int>(hold)));
+            Vector3 place = hero->transform()->position() + Vector3(0, 0, 4);
+            auto enemy = EnemyManager::Instance().SyncSpwanEnemyById(1002, place, nullptr, entrance);
+            Seconds(0.2f);
+            ASSERT_TRUE(enemy->FSM->IsInState(State::Borth));
+            GiveTo(enemy, hold);
+            Vector3 held = enemy->transform()->position();
+            Seconds(2);
+            EXPECT_LT(platform::Distance(enemy->transform()->position(), held), 0.01f);
+            enemy->buffMgr->RemoveBuffByType(hold);
+            EXPECT_TRUE(FramesUntil(6, [&] { return enemy->FSM->IsInState(State::WAITEATTACK); }));
+            EnemyManager::Instance().ClearAllEnemies();
+        }
+}
+
 TEST_F(EnemyTest, WhoIsStruckInsideAWallOnHisWayInComesOutOfItAndStaggersThen) {
     Give(Buff::BuffType::ST_Invincible, {});
     Vector3 place = hero->transform()->position() + Vector3(0, 0, 4);

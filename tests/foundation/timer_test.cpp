@@ -4,6 +4,7 @@
 #include "foundation/time_util.h"
 #include "foundation/timer.h"
 #include "platform/scene/object.h"
+#include "tests/support/time_zone.h"
 #include "tests/support/world.h"
 
 namespace Tessar {
@@ -120,6 +121,30 @@ TEST_F(TimerTest, WritesDurationsAndKnowsToday) {
     EXPECT_EQ(TimeUtil::GetTimeStamp(true), now / 1000);
     EXPECT_TRUE(TimeUtil::CheckIsToday(midnight + 1));
     EXPECT_FALSE(TimeUtil::CheckIsToday(midnight));
+}
+
+// Where clocks change at midnight, the hour before or after it comes twice, or the day begins at one.
+TEST_F(TimerTest, KnowsTheNextMidnightWhereClocksChangeThen) {
+    constexpr int64_t Hour = 3600 * 1000;
+    static constexpr char Havana[] = "CST5CDT,M3.2.0/0,M11.1.0/1";
+    struct Case {
+        const char* zone;
+        int64_t noon;     // Unix milliseconds
+        int hours, after; // from noon to midnight, and of the next day
+    };
+    static constexpr Case cases[] = {
+        {TimeZone::Santiago, 1775314800000, 13, 24}, // 4 April 2026
+        {TimeZone::Santiago, 1788624000000, 12, 23}, // 5 September
+        {Havana, 1793462400000, 12, 25},             // 31 October
+    };
+    for (auto& [rules, noon, hours, after] : cases) {
+        SCOPED_TRACE(noon);
+        TimeZone zone(rules);
+        EXPECT_EQ(TimeUtil::ToDateTime(noon).tm_hour, 12);
+        int64_t midnight = noon + hours * Hour;
+        for (int64_t now = noon; now < midnight; now += Hour / 2) EXPECT_EQ(TimeUtil::NextMidnight(now), midnight);
+        EXPECT_EQ(TimeUtil::NextMidnight(midnight), midnight + after * Hour);
+    }
 }
 
 } // namespace

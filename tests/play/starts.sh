@@ -5,6 +5,7 @@ set -eu
 folder=$(mktemp -d)
 trap 'rm -rf "$folder"' EXIT
 printf '30 tell\n31 end\n' > "$folder/script"
+export ASAN_OPTIONS=detect_leaks=0 # it can crash on the graphics driver's threads; the test programs look for leaks
 
 start() {
     "$1" --offscreen --data "$folder/data$2" --config '{"openCityConfig": {"openCity": true}, "startEnemyNum": 0}' \

@@ -219,7 +219,7 @@ TEST_F(MailAndShopTest, WhatFindsNoRoomStaysInTheMail) {
     Proto::AwardPoT award;
     award.items.push_back(std::make_unique<Proto::AwardItemPoT>());
     award.items[0]->itemId = 41011;
-    award.items[0]->itemNum = Server::Player::PackCells + 1;
+    award.items[0]->itemNum = PackageMgr::CellLimit + 1;
     Send("太多", award);
     auto panel = OpenMail();
     panel->Get();
@@ -282,6 +282,24 @@ TEST_F(MailAndShopTest, FreeDiamondsAreReadyWhenTheirPauseIsOverThoughTheMachine
     Frame();
     EXPECT_EQ(station->adsCoolLeftTime, 0);
     Wait([&] { return station->canWatchAd; });
+}
+
+TEST_F(MailAndShopTest, TheCountdownOfFreeDiamondsNeverGoesUpThoughTheServersClockIsAhead) {
+    auto station = platform::scenes::FindComponents<HallAdsTrigger>().at(0);
+    AdsCtrl::Instance().TosDailyAwardData();
+    Wait([&] { return station->canWatchAd; });
+    ServerTime::SetLoginServerTime(ServerTime::GetServerTime() - 2500);
+    AdsCtrl::Instance().TosGetDailyAward();
+    Wait([&] { return !station->canWatchAd; });
+    int left = station->adsCoolLeftTime;
+    EXPECT_EQ(left, station->adsCoolDown);
+    server.PassTime(left * 1000);
+    platform::time::PassRealTime(static_cast<float>(left));
+    Wait([&] {
+        EXPECT_LE(station->adsCoolLeftTime, left);
+        left = station->adsCoolLeftTime;
+        return station->canWatchAd;
+    });
 }
 
 struct ShopAnswersTest : InTheHall {

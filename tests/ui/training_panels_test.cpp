@@ -15,6 +15,7 @@
 #include "tests/support/at_the_server.h"
 #include "tests/support/in_the_hall.h"
 #include "tests/support/open_trials.h"
+#include "tests/support/time_zone.h"
 #include "ui/ui.h"
 #include "ui/ui_dialog.h"
 #include "ui/ui_difficulty_select.h"
@@ -74,6 +75,12 @@ TEST_F(TrainingPanelsTest, AModeIsEnteredSomeTimesADay) {
     Frame();
     EXPECT_EQ(panel->stageInfo->text, "重置时间: 00:02:05");
     platform::time::SetScale(1);
+    {
+        TimeZone zone(TimeZone::Santiago);
+        ServerTime::SetLoginServerTime(1775356200000); // 4 April 2026, the first 23:30
+        panel->FreshBtnState();
+        EXPECT_EQ(panel->stageInfo->text, "重置时间: 01:29:59");
+    }
     ServerTime::SetLoginServerTime(0);
 
     panel->OnBossModeBtnClick();
