@@ -24,12 +24,12 @@
 #include <random>
 #include <string>
 #include <unistd.h>
-#include <vector>
 
 #include "app/asset_bundle_loader.h"
 #include "app/game_context.h"
 #include "app/players/play_script.h"
 #include "app/run.h"
+#include "foundation/command_line.h"
 #include "net/net_proxy.h"
 #include "platform/audio/audio.h"
 #include "platform/core/random.h"
@@ -52,28 +52,26 @@ static void QuitOnSignals() {
 }
 
 static int Play(int argc, char** argv) {
-    std::vector<std::string> words(argv + 1, argv + argc);
     platform::window::Options options;
     bool hasDisplay = std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY"), offscreen = false;
     std::string picture, sound, script, config;
     int frames = 90;
     std::optional<bool> online;
-    for (size_t i = 0; i < words.size(); ++i) {
-        auto next = [&] { return ++i < words.size() ? words[i] : std::string("0"); };
-        auto number = [&] { return std::atoi(next().c_str()); };
-        if (words[i] == "--offscreen") offscreen = true;
-        else if (words[i] == "--offline") online = false;
-        else if (words[i] == "--online") online = true;
-        else if (words[i] == "--full-screen") options.fullScreen = true;
-        else if (words[i] == "--window") options.width = number(), options.height = number();
-        else if (words[i] == "--picture") picture = next();
-        else if (words[i] == "--frames") frames = number();
-        else if (words[i] == "--sound") sound = next();
-        else if (words[i] == "--play") script = next();
-        else if (words[i] == "--config") config = next();
-        else if (words[i] == "--data") platform::paths::SetPersistentData(next());
+    for (Tessar::CommandLine words(argc, argv); words.Next();) {
+        auto& word = words.Word();
+        if (word == "--offscreen") offscreen = true;
+        else if (word == "--offline") online = false;
+        else if (word == "--online") online = true;
+        else if (word == "--full-screen") options.fullScreen = true;
+        else if (word == "--window") options.width = words.Int(), options.height = words.Int();
+        else if (word == "--picture") picture = words.Value();
+        else if (word == "--frames") frames = words.Int();
+        else if (word == "--sound") sound = words.Value();
+        else if (word == "--play") script = words.Value();
+        else if (word == "--config") config = words.Value();
+        else if (word == "--data") platform::paths::SetPersistentData(words.Value());
         else {
-            std::cerr << "unknown option " << words[i] << "; the first lines of app/main.cpp list them\n";
+            std::cerr << "unknown option " << word << "; the first lines of app/main.cpp list them\n";
             return 2;
         }
     }
@@ -134,7 +132,7 @@ static int Play(int argc, char** argv) {
         return 0;
     }
     platform::time::HoldRealTime(platform::time::WallMilliseconds()); // panels come and go with the frames, too
-    if (!sound.empty()) platform::audio::Record(sound);
+    if (!sound.empty() && !platform::audio::Record(sound)) return 1;
     auto frame = [&] {
         game.engine().Frame(1 / 30.0f);
         if (auto net = Tessar::GameContext::NetClient) net->WaitForAnswer();
@@ -149,7 +147,8 @@ static int Play(int argc, char** argv) {
     } else {
         while (frames-- > 0 && !platform::Engine::Quitting()) frame();
     }
-    return picture.empty() || platform::render::SavePicture(picture) ? 0 : 1;
+    bool saved = picture.empty() || platform::render::SavePicture(picture);
+    return platform::audio::EndRecord() && saved ? 0 : 1;
 }
 
 int main(int argc, char** argv) {

@@ -71,6 +71,7 @@ public:
     std::unique_ptr<Proto::UpdateItemPoT> Grant(const Proto::AwardPoT& award, int64_t mailId = 0);
     int64_t SendMail(std::string subject, std::string content, std::unique_ptr<Proto::AwardPoT> award);
 
+    void Seed(uint32_t seed) { random_.seed(seed); } // so that chance repeats itself
     int Random(int below) { return static_cast<int>(random_() % below); }
 
     // Messages that follow the answer.

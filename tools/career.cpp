@@ -1,13 +1,14 @@
 // usage: career SEED STEP...     plays an account of its own through these steps, with what it finds on the way:
 //                                city1 to city5, trial1 to trial6, boss1 to boss6; or a weapon or part by its id,
-//                                which he is given
+//                                which he is given. The same SEED, a number, repeats it
 //        career weapons [ID...]  tells what weapons deal by the second, to one enemy and to five; all by default, and
 //                                with a part whose id is among them
 // For those who balance the game. The hero can't die; what he lost is reckoned in lives.
 
 #include <algorithm>
-#include <cctype>
 #include <fmt/core.h>
+#include <optional>
+#include <regex>
 
 #include "app/data/data_loader.h"
 #include "app/data/weapon_data.h"
@@ -15,6 +16,7 @@
 #include "app/game_context.h"
 #include "app/players/hands.h"
 #include "app/players/human_player.h"
+#include "app/players/stored_data.h"
 #include "app/resource_manager.h"
 #include "app/run.h"
 #include "app/scene_ctrl.h"
@@ -30,6 +32,8 @@
 #include "enemies/enemy_manager.h"
 #include "foundation/debugger.h"
 #include "foundation/game_const.h"
+#include "foundation/random_mananger.h"
+#include "foundation/string_utils.h"
 #include "guide/boss_train_helper.h"
 #include "net/net_proxy.h"
 #include "net/proto/common_generated.h"
@@ -39,7 +43,6 @@
 #include "net/proto_read.h"
 #include "platform/core/random.h"
 #include "platform/core/time.h"
-#include "platform/prefs/paths.h"
 #include "platform/scene/scene.h"
 #include "server/game_server.h"
 #include "services/item_vo.h"
@@ -68,7 +71,7 @@ bool IsFreeIn(SceneType place) {
 
 class Career {
 public:
-    Career() : server_({.debug = true}, Server::Tables::Read()) {
+    explicit Career(uint32_t seed) : server_({.debug = true}, Server::Tables::Read()) {
         platform::time::HoldRealTime(platform::time::WallMilliseconds()); // it goes with the frames
         Wait([] { return IsFreeIn(SceneType::Hall); });
         Game::Instance().config.networkMode = true;
@@ -95,6 +98,9 @@ public:
         Wait([&] { return entered; });
         Answers();
         Wait([] { return IsFreeIn(SceneType::Hall); });
+        platform::random::Seed(seed);
+        RandomMananger::Instance().Init(static_cast<int>(seed));
+        server_.ForEachPlayer([=](Server::Player& player) { player.Seed(seed); });
     }
 
     void Give(const std::string& itemId) {
@@ -116,8 +122,7 @@ public:
         });
         if (step.starts_with("city")) TransitionHelper::ToNewCity(number);
         else if (step.starts_with("boss")) BossTrainHelper::Begin(number);
-        else if (step.starts_with("trial")) BeginTrial(number);
-        else throw std::runtime_error("unknown step " + step);
+        else BeginTrial(number);
         auto place = step[0] == 'c' ? SceneType::City : step[0] == 'b' ? SceneType::BossTrain : SceneType::Copy;
         if (!player_.PlayUntil([=] { return IsFreeIn(place); }, 3)) throw std::runtime_error("no way into " + step);
         counts_ = true;
@@ -316,8 +321,9 @@ private:
         for (auto& part : best) {
             auto& parts = Held(0)->weapon->parts;
             if (std::ranges::any_of(parts, [&](auto& other) { return other && other->oid == part->oid; })) continue;
-            PackCtrl::Instance().TosInlayPart(part->oid, gun->oid,
-                                              static_cast<int>(std::ranges::find(parts, nullptr) - parts.begin()));
+            auto free = std::ranges::find(parts, nullptr);
+            if (free == parts.end()) break; // what should make room didn't fit into the pack
+            PackCtrl::Instance().TosInlayPart(part->oid, gun->oid, static_cast<int>(free - parts.begin()));
             Answers();
         }
     }
@@ -417,37 +423,62 @@ Strength Measure(const ItemCo& item, int enemies, int partId) {
     return {static_cast<float>(damage) / Seconds, static_cast<float>(energy) / Seconds};
 }
 
+// ---- what he was asked for
+
+bool IsStep(const std::string& word) { return std::regex_match(word, std::regex("city[1-5]|trial[1-6]|boss[1-6]")); }
+
+// Throws when there is no such weapon or part.
+std::shared_ptr<const ItemCo> ItemOf(const std::string& word) {
+    for (auto& row : DataLoader::Instance().GetItem())
+        if (row->id == ReadInt(word) && (row->gType == ItemType::Weapon || row->gType == ItemType::Part)) return row;
+    throw std::runtime_error("there is no step, weapon or part " + word);
+}
+
+void PlayCareer(uint32_t seed, const std::vector<std::string>& steps) {
+    Career career(seed);
+    for (auto& step : steps)
+        if (!IsStep(step)) ItemOf(step); // rather now than after an hour
+    for (auto& step : steps)
+        if (IsStep(step)) career.Play(step);
+        else career.Give(step);
+}
+
+void MeasureWeapons(const std::vector<std::string>& ids) {
+    std::vector<std::shared_ptr<const ItemCo>> weapons;
+    int part = 0;
+    {
+        GameRun game;
+        for (auto& id : ids) {
+            auto row = ItemOf(id);
+            if (row->gType == ItemType::Weapon) weapons.push_back(row);
+            else if (std::exchange(part, row->id)) throw std::runtime_error("only one part can be measured at a time");
+        }
+        if (weapons.empty())
+            for (auto& row : DataLoader::Instance().GetItem())
+                if (row->gType == ItemType::Weapon) weapons.push_back(row);
+    }
+    for (auto& row : weapons) {
+        auto one = Measure(*row, 1, part), five = Measure(*row, 5, part);
+        fmt::print("{} {}: {:.0f} to one, {:.0f} to five, {:.1f} energy\n", row->id, row->name, one.damage, five.damage,
+                   one.energy);
+        std::fflush(stdout);
+    }
+}
+
 } // namespace
 
 int main(int argc, char** argv) {
     std::vector<std::string> words(argv + 1, argv + argc);
     utils::Debugger::setLogLevel(utils::Debugger::LogLevel_ERROR);
     try {
-        if (words.empty()) throw std::runtime_error("the first lines of tools/career.cpp tell what it can do");
-        if (words[0] != "weapons") {
-            Career career;
-            platform::random::Seed(std::stoul(words[0]));
-            for (size_t i = 1; i < words.size(); ++i)
-                if (std::isdigit(words[i][0])) career.Give(words[i]);
-                else career.Play(words[i]);
-            return 0;
-        }
-        std::vector<std::shared_ptr<const ItemCo>> all;
-        int part = 0;
-        {
-            GameRun game;
-            for (auto& row : DataLoader::Instance().GetItem()) {
-                bool named = std::ranges::find(words, std::to_string(row->id)) != words.end();
-                if (row->gType == ItemType::Part && named) part = row->id;
-                if (row->gType == ItemType::Weapon && (named || words.size() == 1)) all.push_back(row);
-            }
-        }
-        for (auto& row : all) {
-            auto one = Measure(*row, 1, part), five = Measure(*row, 5, part);
-            fmt::print("{} {}: {:.0f} to one, {:.0f} to five, {:.1f} energy\n", row->id, row->name, one.damage,
-                       five.damage, one.energy);
-            std::fflush(stdout);
-        }
+        bool measures = !words.empty() && words[0] == "weapons";
+        auto seed = words.empty() ? std::nullopt : ReadInt(words[0]);
+        if (!measures && (!seed || words.size() < 2))
+            throw std::runtime_error("the first lines of tools/career.cpp tell what it can do");
+        StoredData stored; // the player's own game isn't concerned
+        words.erase(words.begin());
+        if (measures) MeasureWeapons(words);
+        else PlayCareer(static_cast<uint32_t>(*seed), words);
     } catch (const std::exception& e) {
         fmt::print(stderr, "{}\n", e.what());
         return 1;

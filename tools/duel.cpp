@@ -13,10 +13,13 @@
 
 #include "app/data/action_group_config.h"
 #include "app/data/data_loader.h"
+#include "app/data/enemy_config.h"
+#include "app/data/item_tables.h"
 #include "app/data/weapon_data.h"
 #include "app/game_context.h"
 #include "app/players/fighter.h"
 #include "app/players/hands.h"
+#include "app/resource_manager.h"
 #include "app/run.h"
 #include "app/scene_main.h"
 #include "app/transition_helper.h"
@@ -31,7 +34,9 @@
 #include "dungeon/flying_item.h"
 #include "enemies/bosses/boss_common.h"
 #include "enemies/enemy_manager.h"
+#include "foundation/command_line.h"
 #include "foundation/game_const.h"
+#include "foundation/string_utils.h"
 #include "guide/boss_scene.h"
 #include "platform/core/random.h"
 #include "platform/core/time.h"
@@ -105,20 +110,34 @@ Fight Play(int bossId, int weaponId, const std::string& pictures) {
     return fight;
 }
 
+// Throws for bosses and weapons that don't exist.
+void Check(const std::vector<int>& bosses, int weapon) {
+    GameRun game;
+    auto row = DataLoader::Instance().GetItem(weapon);
+    if (!row || row->gType != ItemType::Weapon) throw std::runtime_error(fmt::format("there is no weapon {}", weapon));
+    for (int boss : bosses) {
+        auto path = fmt::format("Prefabs/Config/Enemy/{}.asset", boss);
+        if (boss / 1000 != 7 || !ResourceManager::Instance().SyncLoad<EnemyConfig>(path))
+            throw std::runtime_error(fmt::format("there is no boss {}", boss));
+    }
+}
+
 } // namespace
 
-int main(int argc, char** argv) {
+int main(int argc, char** argv) try {
     int weapon = 41071, times = 3;
     std::string pictures;
     std::vector<int> bosses;
-    for (int i = 1; i < argc; ++i) {
-        std::string word = argv[i];
-        auto next = [&] { return ++i < argc ? argv[i] : "0"; };
-        if (word == "--weapon") weapon = std::atoi(next());
-        else if (word == "--times") times = std::atoi(next());
-        else if (word == "--picture") pictures = next();
-        else bosses.push_back(std::atoi(word.c_str()));
+    for (CommandLine words(argc, argv); words.Next();) {
+        auto& word = words.Word();
+        if (word == "--weapon") weapon = words.Int();
+        else if (word == "--times") times = words.Int();
+        else if (word == "--picture") pictures = words.Value();
+        else if (auto boss = ReadInt(word)) bosses.push_back(*boss);
+        else throw std::invalid_argument("unknown option " + word);
     }
+    if (bosses.empty()) throw std::runtime_error("usage: duel [options] BOSS_ID...; tools/duel.cpp lists the options");
+    Check(bosses, weapon);
     for (int boss : bosses)
         for (int time = 0; time < times; ++time) {
             auto fight = Play(boss, weapon, pictures);
@@ -128,4 +147,7 @@ int main(int argc, char** argv) {
             fmt::print("\n");
             std::fflush(stdout);
         }
+} catch (const std::exception& e) {
+    std::cerr << e.what() << '\n';
+    return 1;
 }

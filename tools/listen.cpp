@@ -8,7 +8,7 @@
 #include "platform/audio/audio_clip.h"
 #include "platform/audio/wav.h"
 
-int main(int count, char** arguments) {
+int main(int count, char** arguments) try {
     using namespace platform;
     if (count < 3) {
         std::cerr << "usage: listen FOLDER SOUND...\n";
@@ -42,7 +42,11 @@ int main(int count, char** arguments) {
                    decibels(std::sqrt(sum / static_cast<double>(samples.values.size()))));
         WavFile wav(std::filesystem::path(arguments[1]) / (clip->name() + ".wav"));
         wav.Write(samples.values);
+        good = wav.Finish() && good;
     }
     assets::Reset();
     return good ? 0 : 1;
+} catch (const std::exception& e) {
+    std::cerr << e.what() << '\n';
+    return 1;
 }

@@ -1,5 +1,5 @@
 // usage: look PICTURE.png ASSET [options]
-// Shows a template ("Prefabs/Char/Hero.prefab", "Prefabs/UI/UIPack.prefab") or a scene ("home") without starting the
+// Shows a template ("Prefabs/Char/Char_01.prefab", "Prefabs/UI/UIPack.prefab") or a scene ("home") without starting the
 // game: for making art.
 //   --assets FOLDER   where the readable sources lie; "assets" by default
 //   --play STATE      of all animators, from its start
@@ -16,6 +16,10 @@
 #include <iostream>
 #include <iterator>
 
+#include "app/game.h"
+#include "app/game_context.h"
+#include "foundation/command_line.h"
+#include "net/net_proxy.h"
 #include "platform/animation/animator.h"
 #include "platform/assets/template.h"
 #include "platform/core/time.h"
@@ -43,39 +47,38 @@ struct Wishes {
     Vector3 from{6, 8.5f, -9};
 };
 
-// Nothing when the words make no sense.
-std::optional<Wishes> Read(const std::vector<std::string>& words) {
+Wishes Read(Tessar::CommandLine words) {
     Wishes wishes;
     std::vector<std::string> names;
-    for (size_t i = 0; i < words.size(); ++i) {
-        auto next = [&] { return ++i < words.size() ? words[i] : std::string("0"); };
-        auto number = [&] { return std::stof(next()); };
-        auto& word = words[i];
+    while (words.Next()) {
+        auto& word = words.Word();
         if (word == "--assets") {
-            wishes.folder = next();
+            wishes.folder = words.Value();
         } else if (word == "--play") {
-            wishes.state = next();
+            wishes.state = words.Value();
         } else if (word == "--set") {
-            auto name = next();
-            wishes.parameters.emplace_back(name, number());
+            auto name = words.Value();
+            wishes.parameters.emplace_back(name, words.Float());
         } else if (word == "--frames") {
-            wishes.frames = std::stoi(next());
+            wishes.frames = words.Int();
         } else if (word == "--view") {
-            wishes.view = number();
+            wishes.view = words.Float();
         } else if (word == "--size") {
-            wishes.window.width = std::stoi(next());
-            wishes.window.height = std::stoi(next());
+            wishes.window.width = words.Int();
+            wishes.window.height = words.Int();
         } else if (word == "--from") {
-            for (int axis = 0; axis < 3; ++axis) wishes.from[axis] = number();
+            for (int axis = 0; axis < 3; ++axis) wishes.from[axis] = words.Float();
         } else if (word == "--quality") {
-            wishes.quality = std::stoi(next());
+            wishes.quality = words.Int();
         } else if (word == "--window") {
             wishes.window.display = window::Display::Window;
         } else {
             names.push_back(word);
         }
     }
-    if (names.size() != 2) return std::nullopt;
+    if (names.size() != 2)
+        throw std::invalid_argument(
+            "usage: look PICTURE.png ASSET [options]; tools/look.cpp begins with a list of them");
     wishes.picture = names[0];
     wishes.asset = names[1];
     return wishes;
@@ -112,17 +115,12 @@ void Show(const Template& shown, const Wishes& wishes, Engine& engine) {
 
 } // namespace
 
-int main(int argc, char** argv) {
-    auto wishes = Read({argv + 1, argv + argc});
-    if (!wishes) {
-        std::cerr << "usage: look PICTURE.png ASSET [options]; tools/look.cpp begins with a list of them\n";
-        return 2;
-    }
-
-    Engine engine(wishes->window);
+int main(int argc, char** argv) try {
+    auto wishes = Read({argc, argv});
+    Engine engine(wishes.window);
     time::HoldRealTime(time::WallMilliseconds()); // panels come and go with the frames
-    render::SetQuality(wishes->quality);
-    auto sources = ReadSources(wishes->folder);
+    render::SetQuality(wishes.quality);
+    auto sources = ReadSources(wishes.folder);
     assets::SetFinder([&](const std::string& path) -> std::optional<std::string> {
         auto found = sources.find(path);
         return found == sources.end() ? std::nullopt : std::optional(found->second);
@@ -131,19 +129,29 @@ int main(int argc, char** argv) {
         return assets::Load<SpriteAtlas>(assets::FullPath("SpriteAtlas/" + name + ".spriteatlas"));
     });
 
-    if (wishes->asset.ends_with(".prefab")) {
-        auto shown = assets::Load<Template>(assets::FullPath(wishes->asset));
-        if (!shown) return 1;
-        Show(*shown, *wishes, engine);
-    } else if (!scenes::Load(wishes->asset)) {
+    // Panels ask for these. The game would begin to play.
+    Tessar::Game::Instance().SetEnabled(false);
+    Tessar::GameContext::NetClient = std::make_shared<Tessar::Network::NetProxy>();
+
+    if (wishes.asset.ends_with(".prefab")) {
+        auto shown = assets::Load<Template>(assets::FullPath(wishes.asset));
+        if (!shown) {
+            std::cerr << "there is no template " << wishes.asset << " in " << wishes.folder << "\n";
+            return 1;
+        }
+        Show(*shown, wishes, engine);
+    } else if (!scenes::Load(wishes.asset)) {
         return 1;
     }
     for (auto& animator : scenes::FindComponents<Animator>()) {
-        for (auto& [name, value] : wishes->parameters) animator->SetFloat(name, value);
-        if (!wishes->state.empty()) animator->Play(wishes->state);
+        for (auto& [name, value] : wishes.parameters) animator->SetFloat(name, value);
+        if (!wishes.state.empty()) animator->Play(wishes.state);
     }
-    for (int frame = 0; frame < wishes->frames; ++frame) engine.Frame(1 / 30.0f);
-    bool saved = render::SavePicture(wishes->picture);
-    if (wishes->window.display == window::Display::Window) engine.Run();
+    for (int frame = 0; frame < wishes.frames; ++frame) engine.Frame(1 / 30.0f);
+    bool saved = render::SavePicture(wishes.picture);
+    if (wishes.window.display == window::Display::Window) engine.Run();
     return saved ? 0 : 1;
+} catch (const std::exception& e) {
+    std::cerr << e.what() << '\n';
+    return 1;
 }

@@ -1,6 +1,6 @@
 // usage: pack SOURCES PACKAGES
 // Packs the readable content below SOURCES: "Res/Data/Item.json" becomes "Assets/Res/Data/Item.json" in "res_data.ab".
-// Each folder makes a package. Two lists go with them: which package holds an asset, and what each package needs.
+// Each folder makes a package; those of PACKAGES that were there before go. Two lists go with them: which package holds an asset, and what each package needs.
 
 #include <algorithm>
 #include <filesystem>
@@ -79,7 +79,7 @@ int main(int argc, char** argv) try {
         return 2;
     }
     fs::path output = argv[2];
-    if (fs::exists(argv[1])) Sort(ReadSources(argv[1]));
+    Sort(ReadSources(argv[1]));
 
     std::string mapping, manifest;
     for (auto& [package, assets] : packages) {
@@ -89,8 +89,9 @@ int main(int argc, char** argv) try {
     }
     for (auto& [package, needs] : FindNeeds()) WriteGroup(manifest, package, needs);
 
-    fs::remove_all(output);
     fs::create_directories(output);
+    for (auto& old : fs::directory_iterator(output))
+        if (old.path().extension() == ".ab") fs::remove(old); // anything else isn't ours
     std::string checksums; // by which the game knows that all packages are here, whole and of one build
     auto write = [&](const std::string& package, const std::map<std::string, std::string>& contents) {
         WriteGroup(checksums, package,

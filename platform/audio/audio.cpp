@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cmath>
 #include <mutex>
+#include <utility>
 
 #include "platform/audio/audio_source.h"
 #include "platform/audio/mix.h"
@@ -150,10 +151,12 @@ bool OpenDevice() {
 bool Record(const std::filesystem::path& wavFile) {
     recordedSeconds = 0;
     recording = std::make_unique<WavFile>(wavFile);
-    if (recording->Good()) return true;
-    recording = nullptr;
-    log::Error("can't write {}", wavFile.string());
-    return false;
+    return recording->Good() || EndRecord();
+}
+
+bool EndRecord() {
+    auto ended = std::exchange(recording, nullptr);
+    return !ended || ended->Finish();
 }
 
 void Update(float unscaledSeconds) {

@@ -1,14 +1,21 @@
 #include "platform/audio/wav.h"
 
+#include <utility>
+
 #include "platform/audio/audio_clip.h"
+#include "platform/core/log.h"
 
 namespace platform {
 
-WavFile::WavFile(const std::filesystem::path& path) : file_(path, std::ios::binary) { WriteHeader(); }
+WavFile::WavFile(const std::filesystem::path& path) : path_(path), file_(path, std::ios::binary) { WriteHeader(); }
 
-WavFile::~WavFile() {
+bool WavFile::Finish() {
+    if (std::exchange(finished_, true)) return Good();
     file_.seekp(0);
     WriteHeader(); // now with the length
+    file_.close();
+    if (!Good()) log::Error("can't write {}", path_.string());
+    return Good();
 }
 
 void WavFile::Write(std::span<const int16_t> values) {

@@ -4,8 +4,8 @@
 #include <fstream>
 #include <gmock/gmock.h>
 
+#include "app/players/stored_data.h"
 #include "tests/support/log_capture.h"
-#include "tests/support/stored_data.h"
 
 namespace Tessar {
 namespace {

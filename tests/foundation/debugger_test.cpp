@@ -3,11 +3,11 @@
 #include <gmock/gmock.h>
 #include <thread>
 
+#include "app/players/stored_data.h"
 #include "foundation/debugger.h"
 #include "foundation/log_collector.h"
 #include "platform/core/fields.h"
 #include "tests/support/log_capture.h"
-#include "tests/support/stored_data.h"
 
 namespace Tessar::utils {
 namespace {

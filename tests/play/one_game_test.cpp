@@ -7,6 +7,7 @@
 
 #include "app/game_context.h"
 #include "app/players/human_player.h"
+#include "app/players/stored_data.h"
 #include "app/run.h"
 #include "combat/weapons/weapon_ctrl.h"
 #include "dungeon/room.h"
@@ -24,7 +25,6 @@
 #include "services/package_mgr.h"
 #include "services/setting_vo.h"
 #include "tests/support/open_trials.h"
-#include "tests/support/stored_data.h"
 #include "ui/ui.h"
 #include "ui/ui_dialog.h"
 #include "ui/ui_difficulty_select.h"

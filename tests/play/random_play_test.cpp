@@ -12,6 +12,7 @@
 #include <iostream>
 #include <set>
 
+#include "app/players/stored_data.h"
 #include "foundation/game_const.h"
 #include "platform/core/random.h"
 #include "platform/core/time.h"
@@ -21,7 +22,6 @@
 #include "tests/play/random_player.h"
 #include "tests/support/log_capture.h"
 #include "tests/support/server_list.h"
-#include "tests/support/stored_data.h"
 
 namespace Tessar {
 namespace {

@@ -6,11 +6,11 @@
 #include <gmock/gmock.h>
 
 #include "app/game_context.h"
+#include "app/players/stored_data.h"
 #include "app/run.h"
 #include "platform/core/time.h"
 #include "platform/scene/scene.h"
 #include "tests/support/log_capture.h"
-#include "tests/support/stored_data.h"
 #include "units/player.h"
 
 namespace Tessar {

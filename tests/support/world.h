@@ -3,12 +3,12 @@
 #include <map>
 
 #include "app/game_context.h"
+#include "app/players/stored_data.h"
 #include "foundation/random_mananger.h"
 #include "platform/assets/asset.h"
 #include "platform/core/random.h"
 #include "platform/core/time.h"
 #include "platform/engine.h"
-#include "tests/support/stored_data.h"
 
 // An engine that a test steps by hand: no window, clocks that stand still between frames, and only the assets that the
 // test writes itself.
@@ -41,6 +41,6 @@ public:
 
 private:
     std::map<std::string, std::string> files_;
-    StoredData stored_;
+    Tessar::StoredData stored_;
     platform::Engine engine_;
 };

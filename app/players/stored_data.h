@@ -1,15 +1,20 @@
 #pragma once
 
+#include <cerrno>
 #include <cstdlib>
+#include <system_error>
 
 #include "platform/prefs/paths.h"
+
+namespace Tessar {
 
 // A fresh folder for what the game stores, removed with this. Nothing of the user's is read or touched.
 class StoredData {
 public:
     StoredData() {
-        auto pattern = (std::filesystem::temp_directory_path() / "game-test-XXXXXX").string();
-        folder_ = mkdtemp(pattern.data());
+        auto pattern = (std::filesystem::temp_directory_path() / "game-XXXXXX").string();
+        if (!mkdtemp(pattern.data())) throw std::system_error(errno, std::generic_category(), pattern);
+        folder_ = pattern;
         platform::paths::SetPersistentData(folder_);
     }
     ~StoredData() {
@@ -22,3 +27,5 @@ public:
 private:
     std::filesystem::path folder_;
 };
+
+} // namespace Tessar
