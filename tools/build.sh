@@ -1,5 +1,5 @@
-# Shared by ./run and ./test: installs missing packages, then builds.
-# usage: build FOLDER TARGET [cmake options]
+# Shared by ./run, ./serve and ./test: installs missing packages, then builds.
+# usage: build FOLDER TARGET [cmake options]     FOLDER is one in build/
 
 install_missing() {
     local missing
@@ -9,26 +9,48 @@ install_missing() {
     echo "Installing:" $missing
     local root=""
     [ "$(id -u)" = 0 ] || root=sudo
-    $root apt-get update -q
-    DEBIAN_FRONTEND=noninteractive $root apt-get install -y -q --no-install-recommends $missing
+    $root apt-get update -q || true # one of several sources may be gone
+    $root env DEBIAN_FRONTEND=noninteractive apt-get install -y -q --no-install-recommends \
+        -o DPkg::Lock::Timeout=300 $missing
 }
 
 # A folder that was copied or moved with its project still names the old place.
 forget_foreign() {
     local home
     home=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$1/CMakeCache.txt" 2>/dev/null) || return 0
-    [ "$home" = "$(pwd -P)" ] && return
+    [ "$home" -ef . ] && return
     echo "$1 was built for $home: building anew"
     rm -rf "$1"
 }
 
-build() {
-    local folder=$1 target=$2
+# After a build as root the user can't go on with what it left.
+check_owner() {
+    local closed
+    closed=$(find build -maxdepth 0 ! -writable; find "$1" ! -writable -print -quit) 2>/dev/null || return 0
+    [ -z "$closed" ] && return
+    set -- $closed
+    echo "$PWD/$1 belongs to $(stat -c %U "$1"), so nothing can be built there: remove it, or make it yours" >&2
+    exit 1
+}
+
+# As many compilers at once as there are cores, and room for: the largest takes 1.4 GB.
+count_jobs() {
+    awk -v cores="$(nproc)" '/^MemAvailable/ { room = int($2 / 1400000) }
+        END { print room < 1 ? 1 : room < cores ? room : cores }' /proc/meminfo
+}
+
+# In a subshell, which holds the lock as long as it lasts: two builds at once would break each other.
+build() (
+    cd "$(dirname "${BASH_SOURCE[0]}")/.."
+    local folder=build/$1 target=$2
     shift 2
+    exec 9< tools/build.sh
+    flock -n 9 || { echo "Waiting for another build to end"; flock 9; }
     install_missing
+    check_owner "$folder"
     forget_foreign "$folder"
-    [ -f "$folder/build.ninja" ] || cmake -S . -B "$folder" -G Ninja "$@"
+    [ -f "$folder/build.ninja" ] || CXX=g++ cmake -S . -B "$folder" -G Ninja "$@"
     # Packages that were damaged or lost since are made anew.
     (cd "$folder" && sha1sum --status -c content.stamp 2>/dev/null) || rm -f "$folder/content.stamp"
-    cmake --build "$folder" --target $target
-}
+    cmake --build "$folder" --target $target --parallel "$(count_jobs)"
+)

@@ -1,6 +1,7 @@
 // usage: pack SOURCES PACKAGES
 // Packs the readable content below SOURCES: "Res/Data/Item.json" becomes "Assets/Res/Data/Item.json" in "res_data.ab".
-// Each folder makes a package; those of PACKAGES that were there before go. Two lists go with them: which package holds an asset, and what each package needs.
+// Each folder makes a package. Two lists go with them: which package holds an asset, and what each package needs. All
+// packages that lie there already are replaced.
 
 #include <algorithm>
 #include <filesystem>
