@@ -33,7 +33,7 @@ check_owner() {
     exit 1
 }
 
-# As many compilers at once as there are cores, and room for: the largest takes 1.4 GB.
+# How many compilers or tests run at once: one for each core, if there is room. The largest take 1.4 GB.
 count_jobs() {
     awk -v cores="$(nproc)" '/^MemAvailable/ { room = int($2 / 1400000) }
         END { print room < 1 ? 1 : room < cores ? room : cores }' /proc/meminfo
