@@ -26,10 +26,10 @@ forget_foreign() {
 # After a build as root the user can't go on with what it left.
 check_owner() {
     local closed
-    closed=$(find build -maxdepth 0 ! -writable; find "$1" ! -writable -print -quit) 2>/dev/null || return 0
+    closed=$(find build ! -writable -print -quit 2>/dev/null) || return 0 # there is nothing yet
     [ -z "$closed" ] && return
-    set -- $closed
-    echo "$PWD/$1 belongs to $(stat -c %U "$1"), so nothing can be built there: remove it, or make it yours" >&2
+    echo "$closed belongs to $(stat -c %U "$closed"), so you can't build. Take it over, or remove the whole folder:" >&2
+    echo "    sudo chown -R $(id -un) $(printf %q "$PWD/build")" >&2
     exit 1
 }
 
@@ -47,7 +47,7 @@ build() (
     exec 9< tools/build.sh
     flock -n 9 || { echo "Waiting for another build to end"; flock 9; }
     install_missing
-    check_owner "$folder"
+    check_owner
     forget_foreign "$folder"
     [ -f "$folder/build.ninja" ] || CXX=g++ cmake -S . -B "$folder" -G Ninja "$@"
     # Packages that were damaged or lost since are made anew.

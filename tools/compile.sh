@@ -12,4 +12,8 @@ export CCACHE_BASEDIR="${0%/tools/*}" CCACHE_NOHASHDIR=1
 for word; do
     case $word in *.gch) rm -f "$word" ;; esac
 done
+
+# Where it can't write, as after a build as root, ccache would fail.
+folder=$(ccache --get-config temporary_dir)
+{ mkdir -p "$folder" && [ -w "$folder" ]; } 2>/dev/null || export CCACHE_DISABLE=1
 exec ccache "$@"
