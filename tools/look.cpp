@@ -129,7 +129,7 @@ int main(int argc, char** argv) try {
         return assets::Load<SpriteAtlas>(assets::FullPath("SpriteAtlas/" + name + ".spriteatlas"));
     });
 
-    // Panels ask for these. The game would begin to play.
+    // Panels ask for these two. Enabled, the game would begin to play.
     Tessar::Game::Instance().SetEnabled(false);
     Tessar::GameContext::NetClient = std::make_shared<Tessar::Network::NetProxy>();
 
