@@ -156,6 +156,6 @@ int main(int argc, char** argv) {
         return Play(argc, argv);
     } catch (const std::exception& e) {
         std::cerr << e.what() << "\n";
-        return 1;
+        return dynamic_cast<const std::invalid_argument*>(&e) ? 2 : 1; // 2 for wrong usage
     }
 }

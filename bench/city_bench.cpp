@@ -4,6 +4,7 @@
 
 #include "app/game.h"
 #include "app/game_context.h"
+#include "app/players/stored_data.h"
 #include "app/run.h"
 #include "city/city_area_block_manager.h"
 #include "platform/core/log.h"
@@ -22,6 +23,7 @@ struct City {
         manager.Init(GameContext::game->config.openCityConfig, 2);
         manager.InitialAreaBlockData();
     }
+    StoredData stored;
     GameRun run;
     OpenCity::CityAreaBlockManager& manager = OpenCity::CityAreaBlockManager::Instance();
 };

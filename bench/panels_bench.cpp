@@ -4,6 +4,7 @@
 #include <malloc.h>
 
 #include "app/game_context.h"
+#include "app/players/stored_data.h"
 #include "app/run.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"
@@ -30,6 +31,7 @@ struct Panels {
         }
         platform::time::SetScale(1);
     }
+    StoredData stored;
     GameRun run;
 };
 

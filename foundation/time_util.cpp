@@ -28,11 +28,14 @@ std::string TimeUtil::ToTimeMMSS(int seconds) { return fmt::format("{:02}:{:02}"
 bool TimeUtil::CheckIsToday(int64_t timestamp) { return NextMidnight(timestamp - 1) > GetTimeStamp(false); }
 
 int64_t TimeUtil::NextMidnight(int64_t timestamp) {
+    constexpr int64_t Hour = 3600 * 1000;
     std::tm midnight = ToDateTime(timestamp);
     ++midnight.tm_mday;
     midnight.tm_hour = midnight.tm_min = midnight.tm_sec = 0;
     midnight.tm_isdst = -1; // the clocks may change until then
-    return static_cast<int64_t>(std::mktime(&midnight)) * 1000;
+    int64_t found = static_cast<int64_t>(std::mktime(&midnight)) * 1000;
+    bool isSecond = ToDateTime(found - Hour).tm_mday == midnight.tm_mday; // the clocks go back to it
+    return isSecond ? found - Hour : found;
 }
 
 } // namespace Tessar

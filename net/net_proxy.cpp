@@ -1,6 +1,7 @@
 #include "net/net_proxy.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "app/game.h"
 #include "app/game_context.h"
@@ -85,7 +86,7 @@ void NetProxy::DoUpdate() {
     auto client = _client; // its event may end it
     if (!client) return;
     float now = platform::time::Real();
-    if (auto netEvent = client->GetEvent()) {
+    if (auto netEvent = std::exchange(_takesNothing, false) ? std::nullopt : client->GetEvent()) {
         _silence = 0;
         _answers = true;
         HandleEvent(*netEvent);
@@ -110,6 +111,7 @@ void NetProxy::CheckSilence(float now) {
 void NetProxy::WaitForAnswer() {
     constexpr std::chrono::seconds Patience(5);
     if (_answers && Connected() && !_awaited.empty()) _answers = _client->WaitForEvent(Patience);
+    _takesNothing = _client && !_client->WaitForEvent({});
 }
 
 void NetProxy::HandleEvent(const NetEvent& netEvent) {

@@ -48,8 +48,8 @@ public:
     void UnRegisterCallback(Proto::ProtoType protoType);
 
     void DoUpdate(); // each frame
-    // Lets no game time pass while the answer to a request is on its way. For players whose frames aren't those of a
-    // clock.
+    // Lets no game time pass while the answer to a request is on its way, and leaves what comes during the next frame to
+    // the one behind it. For players whose frames aren't those of a clock: they find the same each time.
     void WaitForAnswer();
 
     std::string Host; // empty for the own server
@@ -76,6 +76,7 @@ private:
     std::map<Proto::ProtoType, Handler> _callbackMap;
     std::multiset<Proto::ProtoType> _awaited; // answers of this connection
     bool _answers = true;                     // false once somebody has waited for an answer in vain
+    bool _takesNothing = false;               // in this frame, as nothing had come when it began
     float _silence = 0;                       // seconds of waiting since the server was last heard
     float _lastUpdateTime = 0;
     float _lastHeartbeatTime = 0;

@@ -113,6 +113,12 @@ std::optional<NetEvent> SocketClient::GetEvent() {
     return event;
 }
 
+bool SocketClient::WaitForEvent(std::chrono::milliseconds longest) {
+    bool came = events_.Wait(longest);
+    while (came && reading_) std::this_thread::yield();
+    return came;
+}
+
 void SocketClient::DropConnection() {
     if (dropped_.exchange(true)) return;
     over_ = true;
@@ -173,6 +179,7 @@ void SocketClient::Run(const std::vector<Address>& addresses) {
             over_ = true;
             if (!dropped_) events_.AddEvent({NetEventType::Exception, e.what()});
         }
+        reading_ = false;
     }
     Close();
 }
@@ -203,6 +210,7 @@ void SocketClient::Exchange() {
             std::lock_guard hold(writeLock_);
             writing = !outgoing_.empty();
         }
+        reading_ = false;
         short ready = WaitFor(writing ? POLLIN | POLLOUT : POLLIN);
         if (dropped_) return;
 
@@ -218,6 +226,7 @@ void SocketClient::Exchange() {
         }
         if (!(ready & ~POLLOUT)) continue;
 
+        reading_ = true;
         ssize_t count = recv(socket_, buffer.data(), buffer.size(), 0);
         if (count < 0 && (errno == EAGAIN || errno == EINTR)) continue;
         if (count < 0) throw std::runtime_error(ErrorText(errno));

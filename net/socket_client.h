@@ -31,7 +31,7 @@ public:
     // From the moment that the main thread learns of the success, as requests are counted from there.
     bool Connected() const { return successTaken_ && !over_; }
     std::optional<NetEvent> GetEvent();
-    bool WaitForEvent(std::chrono::milliseconds longest) { return events_.Wait(longest); }
+    bool WaitForEvent(std::chrono::milliseconds longest); // then all is there that has arrived with it
 
     int ConnectTimeOut = NetConst::CONNECT_TIME_OUT; // milliseconds
 
@@ -56,6 +56,7 @@ private:
     int wake_;                          // an event that interrupts the worker's waiting
     std::atomic<bool> dropped_ = false; // the main thread wants no more of it
     std::atomic<bool> over_ = false;    // dropped, or nothing more will be read
+    std::atomic<bool> reading_ = false; // more events may follow at once
     FrameCutter cutter_;
     NetEventManager events_;
 

@@ -54,5 +54,5 @@ int main(int argc, char** argv) try {
     EndAllSingletons();
 } catch (const std::exception& e) {
     fmt::print(stderr, "{}\n", e.what());
-    return 1;
+    return dynamic_cast<const std::invalid_argument*>(&e) ? 2 : 1; // 2 for wrong usage
 }

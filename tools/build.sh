@@ -26,9 +26,9 @@ forget_foreign() {
 # After a build as root the user can't go on with what it left.
 check_owner() {
     local closed
-    closed=$(find build ! -writable -print -quit 2>/dev/null) || return 0 # there is nothing yet
+    closed=$(find build ! -writable -print -quit)
     [ -z "$closed" ] && return
-    echo "$closed belongs to $(stat -c %U "$closed"), so you can't build. Take it over, or remove the whole folder:" >&2
+    echo "You can't write to $closed, which belongs to $(stat -c %U "$closed"). Remove build/, or take it over:" >&2
     echo "    sudo chown -R $(id -un) $(printf %q "$PWD/build")" >&2
     exit 1
 }
@@ -47,6 +47,7 @@ build() (
     exec 9< tools/build.sh
     flock -n 9 || { echo "Waiting for another build to end"; flock 9; }
     install_missing
+    mkdir -p build
     check_owner
     forget_foreign "$folder"
     [ -f "$folder/build.ninja" ] || CXX=g++ cmake -S . -B "$folder" -G Ninja "$@"

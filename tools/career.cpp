@@ -71,17 +71,18 @@ bool IsFreeIn(SceneType place) {
 
 class Career {
 public:
-    explicit Career(uint32_t seed) : server_({.debug = true}, Server::Tables::Read()) {
+    explicit Career(uint32_t seed) : server_({.port = -1, .debug = true}, Server::Tables::Read()) {
         platform::time::HoldRealTime(platform::time::WallMilliseconds()); // it goes with the frames
         Wait([] { return IsFreeIn(SceneType::Hall); });
         Game::Instance().config.networkMode = true;
         player_.skips = true;
         auto& net = *GameContext::NetClient;
-        net.SetServer("127.0.0.1", server_.Port());
+        Network::NetProxy::OwnServer = [this] { return server_.Connect(); };
+        net.SetServer({}, 0);
         PackCtrl::Instance().Init();
         bool connected = false;
-        net.Connect([&] { connected = true; }, {});
-        Wait([&] { return connected; });
+        net.Connect([&] { connected = true; }, [] { throw std::runtime_error("there is no line to the server"); });
+        while (!connected) net.DoUpdate(); // without any frame, or chance wouldn't repeat itself
         std::string account;
         net.Request<Proto::GuestLoginTos>(
             [&](const Network::ProtoWrapper& answer) {
@@ -158,8 +159,8 @@ private:
     }
 
     void Frame() {
-        game_.engine().Frame(FrameLength);
         if (GameContext::NetClient) GameContext::NetClient->WaitForAnswer();
+        game_.engine().Frame(FrameLength);
         if (!counts_ || !GameContext::hero) return;
         auto& stats = GameContext::hero->propertyMgr->UnitProperty;
         seconds_ += FrameLength;

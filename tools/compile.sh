@@ -14,6 +14,8 @@ for word; do
 done
 
 # Where it can't write, as after a build as root, ccache would fail.
-folder=$(ccache --get-config temporary_dir)
-{ mkdir -p "$folder" && [ -w "$folder" ]; } 2>/dev/null || export CCACHE_DISABLE=1
+for kind in cache_dir temporary_dir; do
+    folder=$(ccache --get-config $kind)
+    { mkdir -p "$folder" && [ -w "$folder" ]; } 2>/dev/null || export CCACHE_DISABLE=1
+done
 exec ccache "$@"

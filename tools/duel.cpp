@@ -136,7 +136,8 @@ int main(int argc, char** argv) try {
         else if (auto boss = ReadInt(word)) bosses.push_back(*boss);
         else throw std::invalid_argument("unknown option " + word);
     }
-    if (bosses.empty()) throw std::runtime_error("usage: duel [options] BOSS_ID...; tools/duel.cpp lists the options");
+    if (bosses.empty())
+        throw std::invalid_argument("usage: duel [options] BOSS_ID...; tools/duel.cpp lists the options");
     Check(bosses, weapon);
     for (int boss : bosses)
         for (int time = 0; time < times; ++time) {
@@ -149,5 +150,5 @@ int main(int argc, char** argv) try {
         }
 } catch (const std::exception& e) {
     std::cerr << e.what() << '\n';
-    return 1;
+    return dynamic_cast<const std::invalid_argument*>(&e) ? 2 : 1; // 2 for wrong usage
 }

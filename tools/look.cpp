@@ -153,5 +153,5 @@ int main(int argc, char** argv) try {
     return saved ? 0 : 1;
 } catch (const std::exception& e) {
     std::cerr << e.what() << '\n';
-    return 1;
+    return dynamic_cast<const std::invalid_argument*>(&e) ? 2 : 1; // 2 for wrong usage
 }

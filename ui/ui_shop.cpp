@@ -1,6 +1,5 @@
 #include "ui/ui_shop.h"
 
-#include <algorithm>
 #include <fmt/format.h>
 
 #include "app/data/general.h"

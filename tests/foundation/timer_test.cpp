@@ -142,7 +142,10 @@ TEST_F(TimerTest, KnowsTheNextMidnightWhereClocksChangeThen) {
         TimeZone zone(rules);
         EXPECT_EQ(TimeUtil::ToDateTime(noon).tm_hour, 12);
         int64_t midnight = noon + hours * Hour;
-        for (int64_t now = noon; now < midnight; now += Hour / 2) EXPECT_EQ(TimeUtil::NextMidnight(now), midnight);
+        for (int64_t now = noon; now < midnight; now += Hour / 2) { // whatever was asked before
+            EXPECT_EQ(TimeUtil::NextMidnight(midnight + 2 * Hour), midnight + after * Hour);
+            EXPECT_EQ(TimeUtil::NextMidnight(now), midnight);
+        }
         EXPECT_EQ(TimeUtil::NextMidnight(midnight), midnight + after * Hour);
     }
 }
