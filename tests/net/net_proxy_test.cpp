@@ -97,6 +97,19 @@ TEST_F(NetProxyTest, HandlesOneMessageEachFrame) {
     EXPECT_EQ(tips, 2);
 }
 
+TEST_F(NetProxyTest, WhoWaitsForAnswersHasEachInTheFrameBehindItsRequest) {
+    Connect();
+    int beats = 0;
+    proxy.WaitForAnswer();
+    Send<HeartbeatTos>([&](auto&) { ++beats; });
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    proxy.DoUpdate();
+    EXPECT_EQ(beats, 0) << "though it has come";
+    proxy.WaitForAnswer();
+    proxy.DoUpdate();
+    EXPECT_EQ(beats, 1);
+}
+
 TEST_F(NetProxyTest, ADamagedMessageRunsNoHandler) {
     Connect();
     int kicks = 0, beats = 0;
