@@ -12,6 +12,7 @@ void NetEventManager::AddEvent(NetEvent event) {
 
 bool NetEventManager::Wait(std::chrono::milliseconds longest) {
     std::unique_lock hold(lock_);
+    if (longest.count() == 0) return !events_.empty(); // the system would sleep a moment all the same
     return added_.wait_for(hold, longest, [this] { return !events_.empty(); });
 }
 
