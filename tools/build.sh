@@ -26,7 +26,7 @@ forget_foreign() {
 # After a build as root the user can't go on with what it left.
 check_owner() {
     local closed
-    closed=$(find build ! -writable -print -quit)
+    closed=$(find build ! -writable -print -quit 2>/dev/null) || true # another build takes files away meanwhile
     [ -z "$closed" ] && return
     echo "You can't write to $closed, which belongs to $(stat -c %U "$closed"). Remove build/, or take it over:" >&2
     echo "    sudo chown -R $(id -un) $(printf %q "$PWD/build")" >&2
@@ -44,11 +44,11 @@ build() (
     cd "$(dirname "${BASH_SOURCE[0]}")/.."
     local folder=build/$1 target=$2
     shift 2
-    exec 9< tools/build.sh
-    flock -n 9 || { echo "Waiting for another build to end"; flock 9; }
-    install_missing
     mkdir -p build
     check_owner
+    exec 9> build/lock
+    flock -n 9 || { echo "Waiting for another build to end"; flock 9; } || true # some drives know no locks
+    install_missing
     forget_foreign "$folder"
     [ -f "$folder/build.ninja" ] || CXX=g++ cmake -S . -B "$folder" -G Ninja "$@"
     # Packages that were damaged or lost since are made anew.
